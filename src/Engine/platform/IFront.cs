@@ -1,0 +1,20 @@
+namespace Engine;
+
+/// <summary>Window, graphics card, sound device and input: all that the core asks of a machine.</summary>
+public interface IFront : IDisposable
+{
+    Vector2 ScreenSize { get; }
+    string Clipboard { get; set; }
+    IGpu Gpu { get; }
+    /// <summary>Null: no device.</summary>
+    ISoundOutput? Sound { get; }
+    void ReadInput(InputState into);
+    void OpenLink(Uri link);
+}
+
+public interface ISoundOutput
+{
+    int Rate { get; }
+    /// <summary>Asks for blocks of stereo samples from a thread of its own.</summary>
+    void Start(Action<float[]> fill);
+}

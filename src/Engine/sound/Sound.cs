@@ -1,0 +1,3 @@
+namespace Engine;
+
+public sealed class Sound : EngineObject { public float Length => throw null!; }

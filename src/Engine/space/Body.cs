@@ -1,0 +1,4 @@
+namespace Engine;
+
+/// <summary>Marks a thing that moves.</summary>
+public sealed class Body : Component;

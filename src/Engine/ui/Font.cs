@@ -1,0 +1,3 @@
+namespace Engine;
+
+public sealed class Font : EngineObject { public bool Has(int character) => throw null!; }

@@ -1,0 +1,11 @@
+namespace Engine;
+
+/// <summary>What the world calls of this folder in each frame.</summary>
+internal static class UiLoop
+{
+    /// <summary>Pointer events of the interface, then gestures on the scene.</summary>
+    public static void Pointers() { }
+    /// <summary>Layout of dirty rectangles, then interface meshes.</summary>
+    public static void Layout() { }
+    public static void Reset() { }
+}

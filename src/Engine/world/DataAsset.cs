@@ -1,0 +1,4 @@
+namespace Engine;
+
+/// <summary>Base of the game's data records.</summary>
+public abstract class DataAsset : EngineObject;
