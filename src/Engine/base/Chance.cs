@@ -3,7 +3,14 @@ namespace Engine;
 /// <summary>The engine's random numbers, seeded by the world.</summary>
 public static class Chance
 {
-    public static float Range(float low, float high) => throw null!;
-    public static int Index(int count) => throw null!;
-    internal static void Seed(int seed) => throw null!;
+    private static Random _random = new();
+
+    /// <summary>Both ends may come.</summary>
+    public static float Range(float low, float high) => low + (high - low) * _random.NextSingle();
+
+    /// <summary>From 0 to below the count; 0 for an empty list.</summary>
+    public static int Index(int count) => count > 0 ? _random.Next(count) : 0;
+
+    /// <summary>0 gives other numbers in each run.</summary>
+    internal static void Seed(int seed) => _random = seed == 0 ? new Random() : new Random(seed);
 }

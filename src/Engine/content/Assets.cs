@@ -1,9 +1,47 @@
 namespace Engine;
 
+/// <summary>All loaded assets, and those of the start bundle.</summary>
 public static class Assets
 {
+    internal const string StartBundle = "start.bundle";
+
+    internal static Bundle? Start { get; set; }
+
     /// <summary>Collects garbage and frees the graphics memory of what died.</summary>
-    public static IWaitable ReleaseUnused() => throw null!;
-    /// <summary>An asset of the start bundle.</summary>
-    public static T? BuiltIn<T>(string name) where T : EngineObject => throw null!;
+    public static IWaitable ReleaseUnused()
+    {
+        var request = new Request<object>();
+        ContentLoop.RunAside(
+            () =>
+            {
+                GC.Collect();
+                GC.WaitForPendingFinalizers();
+                return request;
+            },
+            (_, _) =>
+            {
+                OpenBundles.ForgetDead();
+                request.Finish(null);
+            });
+        return request;
+    }
+
+    /// <summary>An asset of the start bundle by path, file name or stem; a shader also by the name that it gives itself.</summary>
+    public static T? BuiltIn<T>(string name) where T : EngineObject
+    {
+        if (Start is null || name.Length == 0)
+            return null;
+
+        var (path, part) = AssetPath.Split(name);
+        var index = Start.Find(path);
+        if (index >= 0 && Start.Load(index, typeof(T), part, isSearch: true) is T asset)
+            return asset;
+
+        if (typeof(T) != typeof(Shader))
+            return null;
+
+        var shaders = new List<EngineObject>();
+        Start.LoadAll(typeof(Shader), shaders);
+        return shaders.Find(shader => shader.Name == name) as T;
+    }
 }

@@ -1,16 +1,206 @@
+using System.Text.Json;
+
 namespace Engine;
 
-/// <summary>A file with assets.</summary>
+/// <summary>An open file with assets. While it is open, what was loaded from it stays.</summary>
 public sealed class Bundle : EngineObject
 {
-    public static Bundle? Open(string file) => throw null!;
-    public static Request<Bundle> OpenLater(string file) => throw null!;
-    public void Close() => throw null!;
+    private readonly BundleFile _file;
+    private readonly StoredAsset[] _assets;
+    private readonly HashSet<EngineObject> _loaded = [];
+
+    private Bundle(BundleFile file)
+    {
+        _file = file;
+        _assets = OpenBundles.AssetsOf(file);
+        Name = Path.GetFileNameWithoutExtension(file.FilePath);
+        OpenBundles.Add(this);
+    }
+
     /// <summary>Full paths, in stored order.</summary>
-    public IReadOnlyList<string> AssetNames => throw null!;
-    public EngineObject? Load(string name, Type type) => throw null!;
-    public Request<EngineObject> LoadLater(string name, Type type) => throw null!;
-    public void LoadAll(Type type, List<EngineObject> into) => throw null!;
-    public static bool TryReadHash(string file, out UInt128 hash, out long length) => throw null!;
-    public static bool Verify(string file) => throw null!;
+    public IReadOnlyList<string> AssetNames => _file.Names;
+
+    /// <summary>Null, and a line in the log, for a missing or damaged file.</summary>
+    public static Bundle? Open(string file)
+    {
+        try
+        {
+            return new Bundle(new BundleFile(file));
+        }
+        catch (Exception e) when (BundleFile.IsFault(e))
+        {
+            EngineLog.Write(LogKind.Error, $"Bundle {file} not opened: {e.Message}");
+            return null;
+        }
+    }
+
+    public static Request<Bundle> OpenLater(string file)
+    {
+        var request = new Request<Bundle>();
+        ContentLoop.RunAside(
+            () => new BundleFile(file),
+            (opened, error) =>
+            {
+                if (error is not null)
+                    EngineLog.Write(LogKind.Error, $"Bundle {file} not opened: {error}");
+
+                request.Finish(opened is null ? null : new Bundle(opened), error);
+            });
+        return request;
+    }
+
+    /// <summary>Forgets the assets; those in use live on.</summary>
+    public void Close() => DestroyNow();
+
+    /// <summary>The asset of that full path, file name or stem, ignoring case. "soldier.glb#Run" is a part of one.</summary>
+    public EngineObject? Load(string name, Type type)
+    {
+        var (path, part) = AssetPath.Split(name);
+        var index = Find(path);
+        if (index >= 0 && !IsDestroyed)
+            return Load(index, type, part);
+
+        EngineLog.Write(LogKind.Error, $"Bundle {Name} {(index < 0 ? "has no asset" : "is closed and cannot load")} \"{name}\"");
+        return null;
+    }
+
+    /// <summary>Decodes on other threads. Ends with null when the bundle was closed meanwhile.</summary>
+    public Request<EngineObject> LoadLater(string name, Type type)
+    {
+        var request = new Request<EngineObject>();
+        var ahead = new DecodeAhead(this, Find(AssetPath.Split(name).Path));
+        ContentLoop.RunAside(
+            () => ahead.Run(progress => request.Progress = progress),
+            (_, _) =>
+            {
+                // What could not be decoded says why now.
+                request.Finish(IsDestroyed ? null : Load(name, type));
+                ahead.Drop();
+            });
+        return request;
+    }
+
+    /// <summary>All assets of that type, in stored order.</summary>
+    public void LoadAll(Type type, List<EngineObject> into)
+    {
+        for (var i = 0; i < _assets.Length && !IsDestroyed; i++)
+        {
+            if (_assets[i].Kind.CanBe(type) && Load(i, type, "", isSearch: true) is { } asset)
+                into.Add(asset);
+        }
+    }
+
+    /// <summary>The hash that the file bears, without a look at its contents.</summary>
+    public static bool TryReadHash(string file, out UInt128 hash, out long length)
+    {
+        try
+        {
+            using var handle = File.OpenHandle(file);
+            hash = BundleFormat.ReadHead(handle, out length);
+            return true;
+        }
+        catch (Exception e) when (BundleFile.IsFault(e))
+        {
+            (hash, length) = (default, 0);
+            return false;
+        }
+    }
+
+    /// <summary>Reads the whole file: true when it is undamaged.</summary>
+    public static bool Verify(string file)
+    {
+        try
+        {
+            new BundleFile(file).Dispose();
+            return true;
+        }
+        catch (Exception e) when (BundleFile.IsFault(e))
+        {
+            return false;
+        }
+    }
+
+    internal int Find(string path) => _file.Find(path);
+
+    internal StoredAsset At(int index) => _assets[index];
+
+    internal byte[] Read(int index) => _file.Read(index);
+
+    /// <summary>Any thread.</summary>
+    internal object Decode(int index) => _assets[index].Decode(_file, index);
+
+    /// <param name="isSearch">Another type is no fault, the caller looks for whatever fits.</param>
+    internal EngineObject? Load(int index, Type type, string part, bool isSearch = false)
+    {
+        var stored = _assets[index];
+        if (type == typeof(EngineObject) && stored.Kind == AssetKind.Model)
+            type = typeof(Node);
+
+        try
+        {
+            var asset = stored.FindAlive(type, part) ?? Make(stored, index, type, part);
+            if (type.IsInstanceOfType(asset))
+            {
+                _loaded.Add(asset);
+                return asset;
+            }
+
+            if (!isSearch)
+                EngineLog.Write(LogKind.Error, $"{stored.Name} holds no {type.Name}{(part.Length == 0 ? "" : $" \"{part}\"")}");
+        }
+        catch (Exception e) when (BundleFile.IsFault(e))
+        {
+            EngineLog.Write(LogKind.Error, $"{stored.Name} in {_file.FilePath}: {e.Message}");
+        }
+
+        return null;
+    }
+
+    /// <summary>The text of a scene; a line in the log tells why there is none.</summary>
+    internal JsonDocument? ReadScene(int index)
+    {
+        try
+        {
+            return (JsonDocument)_assets[index].Take(_file, index);
+        }
+        catch (Exception e) when (BundleFile.IsFault(e))
+        {
+            EngineLog.Write(LogKind.Error, $"{_assets[index].Name} in {_file.FilePath}: {e.Message}");
+            return null;
+        }
+    }
+
+    internal override void Released()
+    {
+        OpenBundles.Remove(this);
+        _loaded.Clear();
+        _file.Dispose();
+    }
+
+    private EngineObject? Make(StoredAsset stored, int index, Type type, string part)
+    {
+        if (type == typeof(RawAsset) && stored.Kind != AssetKind.Raw)
+            return new RawAsset(_file.Read(index)) { Name = stored.Stem };
+
+        if (type == typeof(Sprite) && stored.Kind == AssetKind.Picture)
+            return Load(index, typeof(Texture), "") is Texture texture ? stored.Remember(ObjectReader.WholeSprite(texture)) : null;
+
+        if (stored.Kind == AssetKind.Model && type != typeof(Model))
+            return Load(index, typeof(Model), "") is Model model ? MakePart(stored, model, type, part) : null;
+
+        var decoded = stored.Take(_file, index);
+        return decoded is JsonDocument json
+            ? new ObjectReader(stored.Name, OpenBundles.Source).Read(json.RootElement, o => stored.Remember(o))
+            : stored.Remember((EngineObject)decoded);
+    }
+
+    private static EngineObject? MakePart(StoredAsset stored, Model model, Type type, string part)
+    {
+        if (type != typeof(Node))
+            return model.Find(type, part);
+
+        var template = Node.NewTemplate(stored.Stem, null);
+        model.AddTo(template, stored.Name, OpenBundles.Source);
+        return stored.Remember(template);
+    }
 }

@@ -3,11 +3,78 @@ namespace Engine;
 /// <summary>What the world calls of this folder in each frame.</summary>
 internal static class ContentLoop
 {
-    /// <summary>Opens start.bundle: project, built-in scenes and assets.</summary>
-    public static void Start(WorldOptions options) { }
-    /// <summary>Hands decoded assets and finished requests over, in order of arrival.</summary>
+    // Work that began in an earlier world must not end in this one.
+    private static int _world;
+
+    /// <summary>Opens start.bundle, without which nothing can be shown, and shows the first scene.</summary>
+    public static void Start(WorldOptions options)
+    {
+        var file = Path.Combine(options.PackageFolder, Assets.StartBundle);
+        if (!File.Exists(file) && options.Front is HeadlessFront)
+            return; // tests and tools need no package
+
+        var bundle = Bundle.Open(file) ?? throw new FileNotFoundException($"The program cannot start without {file}", file);
+        Assets.Start = bundle;
+        Project.Current = ReadProject(bundle);
+        Layers.Define(Project.Current.Layers);
+        if (Project.Current.Scenes is [var first, ..])
+        {
+            Scenes.Load(first);
+            Scenes.ChangeIfReady();
+        }
+    }
+
+    /// <summary>Results of other threads come with all other posted work, in order of arrival.</summary>
     public static void HandOver() { }
+
     /// <summary>At the end of a frame: a scene that is ready replaces the old one.</summary>
-    public static void ChangeScene() { }
-    public static void Reset() { }
+    public static void ChangeScene() => Scenes.ChangeIfReady();
+
+    public static void Reset()
+    {
+        _world++;
+        Scenes.Reset();
+        OpenBundles.Reset();
+        Assets.Start = null;
+        Project.Current = new Project();
+    }
+
+    /// <summary>Works on the thread pool and hands the result, or the reason why there is none, over at the start of a later frame.</summary>
+    public static void RunAside<T>(Func<T> work, Action<T?, string?> done) where T : class
+    {
+        var world = _world;
+        ThreadPool.UnsafeQueueUserWorkItem(
+            _ =>
+            {
+                T? result = null;
+                string? error = null;
+                try
+                {
+                    result = work();
+                }
+                catch (Exception e)
+                {
+                    error = e.Message;
+                }
+
+                MainThread.Post(() =>
+                {
+                    if (world == _world)
+                        done(result, error);
+                    else
+                        (result as IDisposable)?.Dispose();
+                });
+            },
+            null);
+    }
+
+    private static Project ReadProject(Bundle bundle)
+    {
+        const string File = "project.json";
+        if (bundle.Load(File, typeof(RawAsset)) is not RawAsset file)
+            throw new InvalidDataException($"{bundle.Name} has no {File}");
+
+        using var json = ObjectReader.Parse(file.Bytes);
+        return (Project)new ObjectReader(File, OpenBundles.Source).ReadData(new Project(), json.RootElement);
+    }
 }

@@ -1,17 +1,98 @@
 namespace Engine;
 
+/// <summary>Looks along the z axis of its node.</summary>
 public sealed class Camera : Component
 {
-    public static Camera? Main => throw null!;
+    /// <summary>Running cameras, in the order in which they draw.</summary>
+    internal static readonly List<Camera> Running = [];
+
+    public static Camera? Main
+    {
+        get
+        {
+            foreach (var camera in Running)
+                if (camera.IsMain)
+                    return camera;
+            return null;
+        }
+    }
+
     public bool IsMain, Orthographic, ClearColor = true;
-    public float Depth, FieldOfView = 60, HalfHeight = 5, Near = 0.3f, Far = 1000;
+    /// <summary>Cameras draw from the lowest to the highest.</summary>
+    public float Depth;
+    /// <summary>Of the whole height, in degrees.</summary>
+    public float FieldOfView = 60;
+    /// <summary>Half of what an orthographic camera sees in height, in metres.</summary>
+    public float HalfHeight = 5;
+    public float Near = 0.3f, Far = 1000;
     public Color Background;
     public int Layers = ~0;
     public RenderTarget? Target;
-    public float Aspect => throw null!;
-    public int PixelHeight => throw null!;
-    public Vector3 ToScreen(Vector3 world) => throw null!;
+
+    public float Aspect => PixelSize is { Y: > 0 } size ? size.X / size.Y : 1;
+    public int PixelHeight => (int)PixelSize.Y;
+
+    internal Vector2 PixelSize => Target.Exists() ? new(Target.Width, Target.Height) : App.ScreenSize;
+
+    internal Matrix4x4 View => Matrix4x4.CreateLookToLeftHanded(Node.Position, Node.Forward, Node.Up);
+
+    /// <summary>Depth runs from 0 to 1.</summary>
+    internal Matrix4x4 Projection
+    {
+        get
+        {
+            // Odd values from files and scripts give an odd picture, not an exception.
+            var near = Orthographic ? Near : MathF.Max(Near, 0.001f);
+            var far = MathF.Max(Far, near + 0.001f);
+            if (Orthographic)
+            {
+                var height = MathF.Max(MathF.Abs(HalfHeight), 0.0001f) * 2;
+                return Matrix4x4.CreateOrthographicLeftHanded(height * Aspect, height, near, far);
+            }
+
+            var angle = float.DegreesToRadians(Math.Clamp(FieldOfView, 0.01f, 179));
+            return Matrix4x4.CreatePerspectiveFieldOfViewLeftHanded(angle, Aspect, near, far);
+        }
+    }
+
+    /// <summary>x and y in pixels from the lower left corner, z = distance along the view axis.</summary>
+    public Vector3 ToScreen(Vector3 world)
+    {
+        var seen = Vector3.Transform(world, View);
+        var half = HalfSizeAt(seen.Z);
+        var place = new Vector2(seen.X / half.X, seen.Y / half.Y);
+        return new((place + Vector2.One) / 2 * PixelSize, seen.Z);
+    }
+
     /// <summary>z = distance along the view axis.</summary>
-    public Vector3 ToWorld(Vector3 screen) => throw null!;
-    public Ray ScreenRay(Vector2 screen) => throw null!;
+    public Vector3 ToWorld(Vector3 screen)
+    {
+        var place = new Vector2(screen.X, screen.Y) / PixelSize * 2 - Vector2.One;
+        var seen = new Vector3(place * HalfSizeAt(screen.Z), screen.Z);
+        return Node.Position + Node.Right * seen.X + Node.Up * seen.Y + Node.Forward * seen.Z;
+    }
+
+    public Ray ScreenRay(Vector2 screen)
+    {
+        var origin = ToWorld(new(screen, Near));
+        var way = Orthographic ? Node.Forward : Vector3.Normalize(origin - Node.Position);
+        return new(origin, way);
+    }
+
+    internal override void Entered()
+    {
+        // The depth may change later: the draw loop sorts again.
+        Running.Add(this);
+    }
+
+    internal override void Left() => Running.Remove(this);
+
+    /// <summary>Half of what is seen at this distance, in metres.</summary>
+    private Vector2 HalfSizeAt(float distance)
+    {
+        var height = Orthographic
+            ? MathF.Max(MathF.Abs(HalfHeight), 0.0001f)
+            : MathF.Tan(float.DegreesToRadians(Math.Clamp(FieldOfView, 0.01f, 179)) / 2) * (distance == 0 ? 0.0001f : distance);
+        return new(height * Aspect, height);
+    }
 }

@@ -1,21 +1,137 @@
 namespace Engine;
 
+/// <summary>A shader with its settings.</summary>
 public sealed class Material : EngineObject
 {
-    public Material(Shader shader) => throw null!;
-    public Material(Material copy) => throw null!;
-    public Shader Shader { get => throw null!; set => throw null!; }
+    internal static readonly int MainTextureId = Shader.Id("_MainTex");
+    private static readonly Vector4 WholeArea = new(1, 1, 0, 0);
+
+    private Slot[] _slots = [];
+    private int _slotCount;
+    private ulong _keywords;
+
+    public Material(Shader shader)
+    {
+        Shader = shader;
+        Name = Shader.Name;
+    }
+
+    public Material(Material copy)
+    {
+        Shader = copy.Shader;
+        Name = copy.Name;
+        CopyFrom(copy);
+    }
+
+    /// <summary>A missing one draws grey.</summary>
+    public Shader Shader { get; set => field = value.OrNull() ?? Shader.Grey; }
+
     /// <summary>"_MainTex".</summary>
-    public Texture? MainTexture { get => throw null!; set => throw null!; }
-    public void Set(int property, float value) => throw null!;
-    public void Set(int property, Vector4 value) => throw null!;
-    public void Set(int property, Color value) => throw null!;
-    public void Set(int property, Texture? value) => throw null!;
-    public Vector4 Get(int property) => throw null!;
-    public Texture? GetTexture(int property) => throw null!;
-    public void SetArea(int property, Vector2 scale, Vector2 offset) => throw null!;
-    public Vector4 GetArea(int property) => throw null!;
-    public void SetKeyword(string keyword, bool on) => throw null!;
+    public Texture? MainTexture
+    {
+        get => GetTexture(MainTextureId);
+        set => Set(MainTextureId, value);
+    }
+
+    /// <summary>Grows with every change, for those who keep what they made of it.</summary>
+    internal int Changes { get; private set; }
+
+    public void Set(int property, float value) => Change(property).Value = new(value, 0, 0, 0);
+    public void Set(int property, Vector4 value) => Change(property).Value = value;
+    public void Set(int property, Color value) => Change(property).Value = new(value.R, value.G, value.B, value.A);
+    public void Set(int property, Texture? value) => Change(property).Texture = value;
+
+    /// <summary>The value set here, else the shader's own.</summary>
+    public Vector4 Get(int property)
+    {
+        var at = Find(property);
+        if (at >= 0)
+            return _slots[at].Value;
+
+        foreach (ref readonly var known in Shader.Properties.AsSpan())
+            if (known.Id == property)
+                return known.Default;
+        return default;
+    }
+
+    public Texture? GetTexture(int property) => Find(property) is >= 0 and var at ? _slots[at].Texture.OrNull() : null;
+
+    /// <summary>Which part of a texture shows: coordinates are multiplied, then moved.</summary>
+    public void SetArea(int property, Vector2 scale, Vector2 offset) =>
+        Change(property).Area = new(scale.X, scale.Y, offset.X, offset.Y);
+
+    public Vector4 GetArea(int property) => Find(property) is >= 0 and var at ? _slots[at].Area : WholeArea;
+
+    public void SetKeyword(string keyword, bool on)
+    {
+        var bit = Shader.KeywordBit(keyword);
+        _keywords = on ? _keywords | bit : _keywords & ~bit;
+        Changes++;
+    }
+
     /// <summary>Takes all but the shader.</summary>
-    public void CopyFrom(Material other) => throw null!;
+    public void CopyFrom(Material other)
+    {
+        _slots = other._slots.AsSpan(0, other._slotCount).ToArray();
+        _slotCount = other._slotCount;
+        _keywords = other._keywords;
+        Changes++;
+    }
+
+    internal int Program(int bones) => Shader.Program(_keywords, bones);
+
+    /// <summary>Appends what the shader needs of this material. False when a texture has been destroyed: nothing shows.</summary>
+    internal bool AddUniforms(RenderListBuilder list)
+    {
+        foreach (ref readonly var property in Shader.Properties.AsSpan())
+        {
+            var at = Find(property.Id);
+            if (property.Kind != PropertyKind.Texture)
+            {
+                list.AddUniform(property.Id, at >= 0 ? _slots[at].Value : property.Default);
+                continue;
+            }
+
+            var texture = (at >= 0 ? _slots[at].Texture : null) ?? property.DefaultTexture;
+            var handle = texture.Handle;
+            if (handle == 0)
+                return false;
+
+            list.AddTexture(property.Id, handle);
+            list.AddUniform(property.AreaId, at >= 0 ? _slots[at].Area : WholeArea);
+        }
+
+        return true;
+    }
+
+    private int Find(int property)
+    {
+        for (var i = 0; i < _slotCount; i++)
+            if (_slots[i].Property == property)
+                return i;
+        return -1;
+    }
+
+    private ref Slot Change(int property)
+    {
+        Changes++;
+        var at = Find(property);
+        if (at < 0)
+        {
+            var fresh = new Slot { Property = property, Value = Get(property), Area = WholeArea };
+            at = _slotCount++;
+            if (at == _slots.Length)
+                Array.Resize(ref _slots, Math.Max(4, at * 2));
+            _slots[at] = fresh;
+        }
+
+        return ref _slots[at];
+    }
+
+    private struct Slot
+    {
+        public int Property;
+        public Vector4 Value, Area;
+        public Texture? Texture;
+    }
 }

@@ -1,21 +1,77 @@
 namespace Engine;
 
-/// <summary>Plays clips on the nodes below, and fades between them.</summary>
-public sealed class ClipPlayer : Component
+/// <summary>Plays clips on the nodes below, and fades between them. A missing clip is harmless everywhere.</summary>
+public sealed class ClipPlayer : Component, IMotion
 {
+    private ClipMixer? _mixer;
+
     public Clip[] Clips = [];
+
+    /// <summary>Plays whenever the player begins to run.</summary>
     public Clip? PlayOnStart;
+
     /// <summary>Null: the components of this node.</summary>
     public IClipEvents? Listener;
-    public bool Has(string clip) => throw null!;
-    public ClipState? State(string clip) => throw null!;
-    public bool IsPlaying(string clip) => throw null!;
-    public bool IsPlayingAny => throw null!;
-    public void FadeTo(string clip, float seconds) => throw null!;
-    public ClipState? FadeAgain(string clip, float seconds, bool now) => throw null!;
-    public void Play(string clip) => throw null!;
-    public void Stop(string clip) => throw null!;
-    public void Stop() => throw null!;
-    public void Rewind(string clip) => throw null!;
-    public void Rewind() => throw null!;
+
+    private ClipMixer Mixer => _mixer ??= new ClipMixer(Node);
+
+    public bool Has(string clip) => Find(clip) is not null;
+
+    /// <summary>Its speed holds while the clip rests.</summary>
+    public ClipState? State(string clip) => Find(clip) is { } found ? Mixer.StateOf(found) : null;
+
+    /// <summary>True while any run of the clip plays or fades out.</summary>
+    public bool IsPlaying(string clip) => _mixer?.Playing(clip) is not null;
+
+    public bool IsPlayingAny => _mixer is { IsPlayingAny: true };
+
+    /// <summary>Fades the clip in and all others out. A playing clip goes on.</summary>
+    public void FadeTo(string clip, float seconds)
+    {
+        if (IsRunning && (Mixer.Playing(clip) ?? State(clip)) is { } run)
+            Mixer.FadeTo(run, seconds);
+    }
+
+    /// <summary>
+    /// Fades to a second run of the clip, from its start, now or after the others. The run is yours until it ends:
+    /// later ones use it again.
+    /// </summary>
+    public ClipState? FadeAgain(string clip, float seconds, bool now) =>
+        IsRunning && Find(clip) is { } found ? Mixer.FadeAgain(found, seconds, now) : null;
+
+    /// <summary>Stops the others at once, and begins the clip anew if it has ended.</summary>
+    public void Play(string clip) => FadeTo(clip, 0);
+
+    /// <summary>Stops and rewinds.</summary>
+    public void Stop(string clip) => _mixer?.Stop(clip);
+
+    public void Stop() => _mixer?.Stop();
+
+    public void Rewind(string clip) => _mixer?.Rewind(clip);
+
+    public void Rewind() => _mixer?.Rewind();
+
+    void IMotion.Advance(float seconds) => _mixer?.Advance(seconds);
+
+    void IMotion.Finish() => _mixer?.Finish(Listener);
+
+    internal override void Entered()
+    {
+        MotionLoop.Add(this);
+        if (PlayOnStart.Exists() && !IsPlayingAny)
+            Mixer.FadeTo(Mixer.StateOf(PlayOnStart), 0);
+    }
+
+    internal override void Left() => Stop();
+
+    private Clip? Find(string name)
+    {
+        foreach (var clip in Clips)
+        {
+            if (clip.Exists() && clip.Name == name)
+                return clip;
+        }
+
+        return PlayOnStart.Exists() && PlayOnStart.Name == name ? PlayOnStart : null;
+    }
 }

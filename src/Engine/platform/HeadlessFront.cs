@@ -4,13 +4,53 @@ namespace Engine;
 public sealed class HeadlessFront : IFront
 {
     public Vector2 ScreenSize { get; set; } = new(1280, 720);
+
     public string Clipboard { get; set; } = "";
-    public IGpu Gpu => throw null!;
-    public ISoundOutput? Sound { get; set; }
-    /// <summary>Copied into the world at each frame. Tests write here.</summary>
+
+    public RecordingGpu Gpu { get; } = new();
+
+    /// <summary>Null plays a machine without a sound device.</summary>
+    public RecordingSound? Sound { get; set; } = new();
+
+    /// <summary>
+    /// What the next frame reads. Fingers, buttons and keys stay down until a test lifts them; the wheel, typed text
+    /// and the phases of the fingers count once.
+    /// </summary>
     public InputState Input { get; } = new();
+
     public Uri? LastLink { get; private set; }
-    public void ReadInput(InputState into) => throw null!;
+
+    IGpu IFront.Gpu => Gpu;
+
+    ISoundOutput? IFront.Sound => Sound;
+
+    public void ReadInput(InputState into)
+    {
+        // The device has gone on playing since the frame before.
+        Sound?.Play(Clock.RealDelta);
+
+        into.Fingers.Clear();
+        into.Fingers.AddRange(Input.Fingers);
+        into.Mouse = Input.Mouse;
+        into.Wheel = Input.Wheel;
+        Input.Buttons.CopyTo(into.Buttons, 0);
+        Input.Keys.CopyTo(into.Keys, 0);
+        into.Typed = Input.Typed;
+        into.Focused = Input.Focused;
+        into.CloseAsked = Input.CloseAsked;
+
+        Input.Wheel = 0;
+        Input.Typed = "";
+        for (var i = Input.Fingers.Count - 1; i >= 0; i--)
+        {
+            if (Input.Fingers[i].Phase == TouchPhase.Ended)
+                Input.Fingers.RemoveAt(i);
+            else
+                Input.Fingers[i] = Input.Fingers[i] with { Delta = Vector2.Zero, Phase = TouchPhase.Still };
+        }
+    }
+
     public void OpenLink(Uri link) => LastLink = link;
+
     public void Dispose() { }
 }

@@ -15,6 +15,9 @@ public interface IFront : IDisposable
 public interface ISoundOutput
 {
     int Rate { get; }
-    /// <summary>Asks for blocks of stereo samples from a thread of its own.</summary>
+    /// <summary>
+    /// Asks for blocks of 10 ms, left and right in turn, on a thread of its own. A later call takes the place of the
+    /// earlier one.
+    /// </summary>
     void Start(Action<float[]> fill);
 }

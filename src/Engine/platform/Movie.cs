@@ -1,6 +1,20 @@
 namespace Engine;
 
+/// <summary>Stands in for a movie player: it shows the still picture that lies beside the movie.</summary>
 public static class Movie
 {
-    public static IWaitable Play(string file, bool endsOnTouch = true) => throw null!;
+    /// <param name="file">Below the package folder. The picture has the same name and ends in .png.</param>
+    /// <param name="endsOnTouch">A still picture has no end of its own; without a touch it is done at once.</param>
+    public static IWaitable Play(string file, bool endsOnTouch = true)
+    {
+        var picture = Path.Combine(App.PackageFolder, Path.ChangeExtension(file, ".png"));
+        var texture = endsOnTouch && File.Exists(picture) ? Texture.Decode(File.ReadAllBytes(picture)) : null;
+        var screen = new Node("Movie").Add<MovieScreen>();
+        if (texture is null)
+            screen.Node.DestroyNow();
+        else
+            screen.Show(texture);
+
+        return screen;
+    }
 }

@@ -1,17 +1,87 @@
 namespace Engine;
 
-/// <summary>Key-value settings of this player on this machine. They work before any start-up call.</summary>
+/// <summary>
+/// Key-value settings of this player on this machine. They work before any start-up call and are saved at quit.
+/// Any thread may use them, so that a crash report can be kept from wherever the crash was.
+/// </summary>
 public static class Settings
 {
-    public static bool Has(string key) => throw null!;
-    public static int Get(string key, int other) => throw null!;
-    public static float Get(string key, float other) => throw null!;
-    public static string Get(string key, string other) => throw null!;
-    public static void Set(string key, int value) => throw null!;
-    public static void Set(string key, float value) => throw null!;
-    public static void Set(string key, string value) => throw null!;
-    public static void Delete(string key) => throw null!;
-    public static void Save() => throw null!;
+    private static readonly Lock Gate = new();
+    private static readonly HashSet<string> Protected = [];
+    private static Dictionary<string, object>? _values; // int, float or string
+    private static bool _changed;
+
+    static Settings() => AppDomain.CurrentDomain.ProcessExit += (_, _) => Save();
+
+    public static bool Has(string key)
+    {
+        lock (Gate)
+            return Load().ContainsKey(key);
+    }
+
+    /// <summary>A value of another kind counts as missing.</summary>
+    public static int Get(string key, int other) => Find(key) is int value ? value : other;
+
+    public static float Get(string key, float other) => Find(key) is float value ? value : other;
+
+    public static string Get(string key, string other) => Find(key) as string ?? other;
+
+    public static void Set(string key, int value) => Store(key, value);
+
+    public static void Set(string key, float value) => Store(key, value);
+
+    public static void Set(string key, string value) => Store(key, value);
+
+    public static void Delete(string key)
+    {
+        lock (Gate)
+            _changed |= Load().Remove(key);
+    }
+
     /// <summary>From now on this value is encrypted on disk.</summary>
-    public static void Protect(string key) => throw null!;
+    public static void Protect(string key)
+    {
+        lock (Gate)
+            _changed |= Protected.Add(key) && Load().ContainsKey(key);
+    }
+
+    public static void Save()
+    {
+        lock (Gate)
+        {
+            if (_changed)
+                _changed = !SettingsFile.Write(App.DataFolder, _values!, Protected);
+        }
+    }
+
+    /// <summary>The data folder is about to change.</summary>
+    internal static void Leave()
+    {
+        lock (Gate)
+        {
+            Save();
+            _values = null;
+        }
+    }
+
+    private static object? Find(string key)
+    {
+        lock (Gate)
+            return Load().GetValueOrDefault(key);
+    }
+
+    private static void Store(string key, object value)
+    {
+        lock (Gate)
+        {
+            var values = Load();
+            if (values.TryGetValue(key, out var old) && old.Equals(value))
+                return;
+
+            values[key] = value;
+            _changed = true;
+        }
+    }
+
+    private static Dictionary<string, object> Load() => _values ??= SettingsFile.Read(App.DataFolder, Protected);
 }

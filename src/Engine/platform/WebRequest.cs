@@ -1,15 +1,174 @@
 namespace Engine;
 
-/// <summary>A request to an http, https or file address. It goes on without frames.</summary>
+using System.Net.Http;
+using System.Text;
+
+/// <summary>A request to an http, https or file address. It goes on without frames, and fails only through <see cref="Error"/>.</summary>
 public sealed class WebRequest : IWaitable, IDisposable
 {
-    public static WebRequest Get(string address, long maxBytes = 1 << 20, string? toFile = null) => throw null!;
-    public static WebRequest PostForm(string address, params (string, string)[] fields) => throw null!;
-    public float Progress => throw null!;
-    public string? Error => throw null!;
-    public string Text => throw null!;
-    public byte[] Bytes => throw null!;
-    public bool IsDone => throw null!;
-    public bool WaitHere(float seconds = 30) => throw null!;
-    public void Dispose() => throw null!;
+    private const string FileScheme = "file://";
+
+    private static readonly Lazy<HttpClient> Client = new(static () => new HttpClient(new SocketsHttpHandler
+    {
+        // Never followed: a redirect to any other scheme than http and https, or from https to http.
+        MaxAutomaticRedirections = 10,
+        PooledConnectionLifetime = TimeSpan.FromMinutes(2),
+        UseCookies = false,
+    })
+    { Timeout = Timeout.InfiniteTimeSpan });
+
+    private readonly CancellationTokenSource _silence = new();
+    private readonly ManualResetEventSlim _done = new();
+    private readonly string _address;
+    private readonly long _maxBytes;
+    private readonly string? _toFile;
+    private volatile float _progress;
+    private volatile string? _error;
+    private volatile byte[] _bytes = [];
+    private string? _text;
+
+    private WebRequest(string address, HttpContent? form, long maxBytes, string? toFile)
+    {
+        _address = address;
+        _maxBytes = maxBytes;
+        _toFile = toFile;
+        _ = Task.Run(() => Run(form));
+    }
+
+    /// <summary>How long the other side may send nothing.</summary>
+    internal static TimeSpan MostSilence { get; set; } = TimeSpan.FromSeconds(30);
+
+    /// <summary>0 to 1; 0 until the end when the server does not tell the length.</summary>
+    public float Progress => _progress;
+
+    /// <summary>Null while it runs and when all went well.</summary>
+    public string? Error => _error;
+
+    /// <summary>The body as UTF-8, empty until all of it is there.</summary>
+    public string Text => IsDone ? _text ??= Decode(_bytes) : "";
+
+    /// <summary>The body, empty when it went to a file.</summary>
+    public byte[] Bytes => _bytes;
+
+    public bool IsDone => _done.IsSet;
+
+    /// <summary>
+    /// Reads an address. In a file address every character stands for itself, blanks, "%" and "#" too.
+    /// </summary>
+    /// <param name="maxBytes">A longer body is an error.</param>
+    /// <param name="toFile">Takes the body, and appears only when it is complete.</param>
+    public static WebRequest Get(string address, long maxBytes = 1 << 20, string? toFile = null) =>
+        new(address, null, maxBytes, toFile);
+
+    public static WebRequest PostForm(string address, params (string, string)[] fields)
+    {
+        var form = new KeyValuePair<string, string>[fields.Length];
+        for (var i = 0; i < fields.Length; i++)
+            form[i] = new KeyValuePair<string, string>(fields[i].Item1, fields[i].Item2);
+
+        return new WebRequest(address, new FormUrlEncodedContent(form), 1 << 20, null);
+    }
+
+    /// <summary>Blocks this thread until the request is done; false when that takes longer.</summary>
+    public bool WaitHere(float seconds = 30) => _done.Wait(TimeSpan.FromSeconds(seconds));
+
+    /// <summary>Gives up a running request: it is done then, with an error.</summary>
+    public void Dispose()
+    {
+        _silence.Cancel();
+        _bytes = [];
+        _text = null;
+    }
+
+    private async Task Run(HttpContent? form)
+    {
+        try
+        {
+            _silence.CancelAfter(MostSilence);
+            if (_address.StartsWith(FileScheme, StringComparison.OrdinalIgnoreCase))
+                await ReadFile();
+            else
+                await ReadWeb(form);
+
+            _progress = 1;
+        }
+        catch (OperationCanceledException)
+        {
+            _error = $"No answer from {_address}";
+        }
+        catch (Exception e)
+        {
+            _error = $"{_address}: {e.Message}";
+        }
+
+        _silence.CancelAfter(Timeout.InfiniteTimeSpan);
+        _done.Set();
+    }
+
+    private async Task ReadFile()
+    {
+        // On Windows a slash stands before the drive: file:///C:/...
+        var path = _address[FileScheme.Length..];
+        if (OperatingSystem.IsWindows())
+            path = path.TrimStart('/');
+
+        await using var file = File.OpenRead(path);
+        await Receive(file, file.Length);
+    }
+
+    private async Task ReadWeb(HttpContent? form)
+    {
+        if (!Uri.TryCreate(_address, UriKind.Absolute, out var uri) || uri.Scheme is not ("http" or "https"))
+            throw new NotSupportedException("not an http, https or file address");
+
+        using var request = new HttpRequestMessage(form is null ? HttpMethod.Get : HttpMethod.Post, uri) { Content = form };
+        using var response = await Client.Value.SendAsync(request, HttpCompletionOption.ResponseHeadersRead, _silence.Token);
+        if (!response.IsSuccessStatusCode)
+            throw new HttpRequestException($"status {(int)response.StatusCode} {response.ReasonPhrase}");
+
+        await using var body = await response.Content.ReadAsStreamAsync(_silence.Token);
+        await Receive(body, response.Content.Headers.ContentLength);
+    }
+
+    private async Task Receive(Stream body, long? length)
+    {
+        if (_toFile is null)
+        {
+            var memory = new MemoryStream();
+            await Copy(body, memory, length);
+            _bytes = memory.ToArray();
+        }
+        else
+        {
+            using var file = new AtomicFile(_toFile);
+            await Copy(body, file.Stream, length);
+            file.Commit();
+        }
+    }
+
+    private async Task Copy(Stream body, Stream target, long? length)
+    {
+        if (length > _maxBytes)
+            throw new InvalidDataException($"{length} bytes are more than {_maxBytes}");
+
+        var part = new byte[64 * 1024];
+        var total = 0L;
+        for (int count; (count = await body.ReadAsync(part, _silence.Token)) > 0;)
+        {
+            total += count;
+            if (total > _maxBytes)
+                throw new InvalidDataException($"more than {_maxBytes} bytes");
+
+            await target.WriteAsync(part.AsMemory(0, count), _silence.Token);
+            _silence.CancelAfter(MostSilence);
+            if (length > 0)
+                _progress = (float)total / length.Value;
+        }
+    }
+
+    private static string Decode(byte[] bytes)
+    {
+        var text = Encoding.UTF8.GetString(bytes);
+        return text.StartsWith('\uFEFF') ? text[1..] : text; // the mark that some editors write first
+    }
 }

@@ -2,25 +2,222 @@ namespace Engine;
 
 public sealed partial class Node
 {
-    public Vector3 Position { get => throw null!; set => throw null!; }
-    public Quaternion Rotation { get => throw null!; set => throw null!; }
-    public Vector3 Angles { get => throw null!; set => throw null!; }
-    public Vector3 WorldScale => throw null!;
-    public Vector3 LocalPosition { get => throw null!; set => throw null!; }
-    public Quaternion LocalRotation { get => throw null!; set => throw null!; }
-    public Vector3 LocalAngles { get => throw null!; set => throw null!; }
-    public Vector3 LocalScale { get => throw null!; set => throw null!; }
-    public Vector3 Forward => throw null!;
-    public Vector3 Right => throw null!;
-    public Vector3 Up => throw null!;
-    public Vector3 ToWorld(Vector3 point) => throw null!;
-    public Vector3 ToLocal(Vector3 point) => throw null!;
-    public void Move(Vector3 offset, bool ownAxes = false) => throw null!;
-    public void Turn(Vector3 angles) => throw null!;
-    public void LookAt(Vector3 point) => throw null!;
+    private const float ToRadians = MathF.PI / 180;
+
+    private Vector3 _localPosition, _localScale = Vector3.One;
+    private Quaternion _localRotation = Quaternion.Identity;
+
+    // World values, valid while the pose is not old. Below a node with an old pose all others are old too.
+    private Matrix4x4 _matrix;
+    private Quaternion _rotation;
+    private bool _isPoseOld = true;
+    private int _poseStamp;
+
+    public Vector3 Position
+    {
+        get => Matrix.Translation;
+        set => LocalPosition = Parent is null ? value : Parent.ToLocal(value);
+    }
+
+    public Quaternion Rotation
+    {
+        get
+        {
+            UpdatePose();
+            return _rotation;
+        }
+        set => LocalRotation = Parent is null ? value : Quaternion.Conjugate(Parent.Rotation) * value;
+    }
+
+    /// <summary>Degrees from 0 to 360. They turn about z, then x, then y.</summary>
+    public Vector3 Angles
+    {
+        get => ToAngles(Rotation);
+        set => Rotation = FromAngles(value);
+    }
+
+    public Vector3 WorldScale
+    {
+        get
+        {
+            ref readonly var m = ref Matrix;
+            return new Vector3(
+                Vector3.Dot(new Vector3(m.M11, m.M12, m.M13), Right),
+                Vector3.Dot(new Vector3(m.M21, m.M22, m.M23), Up),
+                Vector3.Dot(new Vector3(m.M31, m.M32, m.M33), Forward));
+        }
+    }
+
+    public Vector3 LocalPosition
+    {
+        get => _localPosition;
+        set
+        {
+            if (value == _localPosition || !IsFinite(value) || IsDestroyed)
+                return;
+
+            _localPosition = value;
+            MarkPose();
+        }
+    }
+
+    public Quaternion LocalRotation
+    {
+        get => _localRotation;
+        set
+        {
+            var length = value.Length();
+            if (value == _localRotation || !float.IsFinite(length) || length < 1e-6f || IsDestroyed)
+                return;
+
+            // Products of rotations drift away from length 1.
+            _localRotation = value * (1 / length);
+            MarkPose();
+        }
+    }
+
+    public Vector3 LocalAngles
+    {
+        get => ToAngles(_localRotation);
+        set => LocalRotation = FromAngles(value);
+    }
+
+    public Vector3 LocalScale
+    {
+        get => _localScale;
+        set
+        {
+            if (value == _localScale || !IsFinite(value) || IsDestroyed)
+                return;
+
+            _localScale = value;
+            MarkPose();
+        }
+    }
+
+    public Vector3 Forward => Vector3.Transform(Vector3.UnitZ, Rotation);
+
+    public Vector3 Right => Vector3.Transform(Vector3.UnitX, Rotation);
+
+    public Vector3 Up => Vector3.Transform(Vector3.UnitY, Rotation);
 
     /// <summary>Local to world, cached.</summary>
-    internal ref readonly Matrix4x4 Matrix => throw null!;
+    internal ref readonly Matrix4x4 Matrix
+    {
+        get
+        {
+            UpdatePose();
+            return ref _matrix;
+        }
+    }
+
     /// <summary>Grows whenever the world matrix may have changed.</summary>
-    internal int PoseStamp => throw null!;
+    internal int PoseStamp
+    {
+        get
+        {
+            UpdatePose();
+            return _poseStamp;
+        }
+    }
+
+    public Vector3 ToWorld(Vector3 point) => Vector3.Transform(point, Matrix);
+
+    /// <summary>Along an axis that is scaled to nothing the answer is 0.</summary>
+    public Vector3 ToLocal(Vector3 point)
+    {
+        if (Parent is not null)
+            point = Parent.ToLocal(point);
+
+        point = Vector3.Transform(point - _localPosition, Quaternion.Conjugate(_localRotation));
+        return Divide(point, _localScale);
+    }
+
+    public void Move(Vector3 offset, bool ownAxes = false) =>
+        Position += ownAxes ? Vector3.Transform(offset, Rotation) : offset;
+
+    /// <summary>Turns about the node's own axes.</summary>
+    public void Turn(Vector3 angles) => LocalRotation *= FromAngles(angles);
+
+    /// <summary>Turns forward to the point and keeps the node upright.</summary>
+    public void LookAt(Vector3 point)
+    {
+        var way = point - Position;
+        if (way == Vector3.Zero || !IsFinite(way))
+            return;
+
+        var flat = MathF.Sqrt(way.X * way.X + way.Z * way.Z);
+        Rotation = Quaternion.CreateFromYawPitchRoll(MathF.Atan2(way.X, way.Z), MathF.Atan2(-way.Y, flat), 0);
+    }
+
+    private void SetWorldPose(Vector3 position, Quaternion rotation, Vector3 scale)
+    {
+        MarkPose();
+        Position = position;
+        Rotation = rotation;
+
+        // What the nodes above do to each axis shows with a scale of 1.
+        LocalScale = Vector3.One;
+        LocalScale = Divide(scale, WorldScale);
+    }
+
+    private void MarkPose()
+    {
+        if (_isPoseOld)
+            return;
+
+        _isPoseOld = true;
+        foreach (var child in _children)
+            child.MarkPose();
+    }
+
+    private void UpdatePose()
+    {
+        if (!_isPoseOld)
+            return;
+
+        _isPoseOld = false;
+        _poseStamp++;
+        _rotation = _localRotation;
+        _matrix = Matrix4x4.CreateScale(_localScale) * Matrix4x4.CreateFromQuaternion(_localRotation);
+        _matrix.Translation = _localPosition;
+        if (Parent is null)
+            return;
+
+        _matrix *= Parent.Matrix;
+        _rotation = Parent._rotation * _localRotation;
+    }
+
+    private static Quaternion FromAngles(Vector3 degrees) =>
+        Quaternion.CreateFromYawPitchRoll(degrees.Y * ToRadians, degrees.X * ToRadians, degrees.Z * ToRadians);
+
+    private static Vector3 ToAngles(Quaternion rotation)
+    {
+        var forward = Vector3.Transform(Vector3.UnitZ, rotation);
+        var right = Vector3.Transform(Vector3.UnitX, rotation);
+        var up = Vector3.Transform(Vector3.UnitY, rotation);
+        var flat = MathF.Sqrt(forward.X * forward.X + forward.Z * forward.Z);
+        var x = MathF.Atan2(-forward.Y, flat);
+
+        // Straight up or down, turns about y and z are the same: all goes to y.
+        return flat < 1e-4f
+            ? new Vector3(Degrees(x), Degrees(MathF.Atan2(-right.Z, right.X)), 0)
+            : new Vector3(Degrees(x), Degrees(MathF.Atan2(forward.X, forward.Z)), Degrees(MathF.Atan2(right.Y, up.Y)));
+    }
+
+    private static float Degrees(float radians)
+    {
+        var degrees = radians / ToRadians;
+        if (degrees < 0)
+            degrees += 360;
+
+        return degrees < 360 ? degrees : 0;
+    }
+
+    private static bool IsFinite(Vector3 v) => v - v == Vector3.Zero;
+
+    private static Vector3 Divide(Vector3 v, Vector3 by) => new(
+        by.X == 0 ? 0 : v.X / by.X,
+        by.Y == 0 ? 0 : v.Y / by.Y,
+        by.Z == 0 ? 0 : v.Z / by.Z);
 }

@@ -3,41 +3,199 @@ namespace Engine;
 /// <summary>A place in the world's tree, with components on it. Left-handed: x right, y up, z forward, metres, degrees.</summary>
 public sealed partial class Node : EngineObject
 {
-    public Node(string name, Node? parent = null) => throw null!;
-    public Node? Parent => throw null!;
-    public int ChildCount => throw null!;
-    public Node Child(int index) => throw null!;
-    public int Index { get => throw null!; set => throw null!; }
-    public void SetParent(Node? parent, bool keepWorld = true) => throw null!;
-    /// <summary>"A/B" below this node, inactive ones too.</summary>
-    public Node? Find(string path) => throw null!;
-    public bool Active { get => throw null!; set => throw null!; }
-    public bool ActiveInTree => throw null!;
-    public bool IsTemplate => throw null!;
-    public string Tag { get; set; } = "";
-    public int Layer { get; set; }
-    public T Add<T>() where T : Component, new() => throw null!;
-    public Component? Add(string typeName) => throw null!;
-    public T? Get<T>() where T : class => throw null!;
-    public Component? Get(string typeName) => throw null!;
-    public void GetAll<T>(List<T> into) where T : class => throw null!;
-    /// <summary>Depth first, this node first; T may be Node.</summary>
-    public T? GetBelow<T>(bool inactive = false) where T : class => throw null!;
-    public void GetAllBelow<T>(List<T> into, bool inactive = false) where T : class => throw null!;
-    public T? GetAbove<T>() where T : class => throw null!;
-    public Node Clone(Node? parent = null) => throw null!;
-    public void KeepAcrossScenes() => throw null!;
+    private static readonly List<Node> NoNodes = [];
 
-    // For the engine's own folders.
+    private List<Node> _children = NoNodes;
+    private bool _active = true, _isKept;
+    private string _tag = "";
+    private int _layer;
+
+    public Node(string name, Node? parent = null) : this(name, parent, isTemplate: parent is { IsTemplate: true })
+    {
+    }
+
+    private Node(string name, Node? parent, bool isTemplate)
+    {
+        Name = name;
+        IsTemplate = isTemplate;
+        Parent = parent;
+        Siblings?.Add(this);
+        TreeChanges++;
+        ActiveInTree = ShouldBeActive;
+
+        // Whatever is put on something destroyed shares its fate.
+        if (parent is { IsDestroyed: true })
+            DestroyNow();
+    }
 
     /// <summary>Grows with every change of parents, order, active flags or components anywhere.</summary>
-    internal static int TreeChanges => throw null!;
-    /// <summary>All components, running or not, in order of creation.</summary>
-    internal IReadOnlyList<Component> Components => throw null!;
-    /// <summary>A dormant node: its components hold data and are never called.</summary>
-    internal static Node NewTemplate(string name, Node? parent) => throw null!;
-    /// <summary>Adds a component to a template.</summary>
-    internal Component AddDormant(Type type) => throw null!;
-    /// <summary>Turns dormant trees into live ones, as a scene: all created, parents first, then all enabled.</summary>
-    internal static void Wake(IReadOnlyList<Node> roots) => throw null!;
+    internal static int TreeChanges { get; set; }
+
+    public Node? Parent { get; private set; }
+
+    public int ChildCount => _children.Count;
+
+    /// <summary>Place among the parent's children, or among the world's roots.</summary>
+    public int Index
+    {
+        get => Siblings is { } siblings ? PlaceIn(siblings) : 0;
+        set
+        {
+            if (IsDestroyed || Siblings is not { } siblings)
+                return;
+
+            var index = Math.Clamp(value, 0, siblings.Count - 1);
+            siblings.RemoveAt(PlaceIn(siblings));
+            siblings.Insert(index, this);
+            TreeChanges++;
+        }
+    }
+
+    /// <summary>This node's own switch.</summary>
+    public bool Active
+    {
+        get => _active;
+        set
+        {
+            if (value == _active || IsEnding)
+                return;
+
+            _active = value;
+            TreeChanges++;
+            UpdateActivity();
+        }
+    }
+
+    /// <summary>This node and all above are active.</summary>
+    public bool ActiveInTree { get; private set; }
+
+    /// <summary>A dormant node from a bundle: its components hold data and are never called.</summary>
+    public bool IsTemplate { get; private set; }
+
+    public string Tag
+    {
+        get => _tag;
+        set
+        {
+            if (!IsDestroyed)
+                _tag = value ?? "";
+        }
+    }
+
+    /// <summary>Of this node alone, not of its children.</summary>
+    public int Layer
+    {
+        get => _layer;
+        set
+        {
+            if (!IsDestroyed)
+                _layer = value;
+        }
+    }
+
+    /// <summary>The whole tree around this node survives scene changes.</summary>
+    internal bool IsKept => Root._isKept;
+
+    internal Node Root
+    {
+        get
+        {
+            var root = this;
+            while (root.Parent is { } parent)
+                root = parent;
+
+            return root;
+        }
+    }
+
+    /// <summary>The list that holds this node; none for the root of a template.</summary>
+    private List<Node>? Siblings
+    {
+        get
+        {
+            if (Parent is null)
+                return IsTemplate ? null : World.Running.Roots;
+
+            if (Parent._children == NoNodes)
+                Parent._children = [];
+
+            return Parent._children;
+        }
+    }
+
+    public Node Child(int index) => _children[index];
+
+    /// <summary>Moves this node with all below it. A node cannot go below itself, nor between a template and the living tree.</summary>
+    public void SetParent(Node? parent, bool keepWorld = true)
+    {
+        if (parent == Parent || IsEndingInTree || parent is { IsEndingInTree: true })
+            return;
+
+        if (parent is not null && (parent.IsBelow(this) || parent.IsTemplate != IsTemplate) || parent is null && IsTemplate)
+        {
+            EngineLog.Write(LogKind.Error, $"{Name} stays where it is: it cannot be moved below {parent?.Name ?? "the world"}");
+            return;
+        }
+
+        var (position, rotation, scale) = (Position, Rotation, WorldScale);
+        var wasKept = IsKept;
+        RemoveFromSiblings();
+        Parent = parent;
+        Siblings!.Add(this);
+        _isKept = parent is null && wasKept;
+        TreeChanges++;
+
+        if (keepWorld)
+            SetWorldPose(position, rotation, scale);
+        else
+            MarkPose();
+
+        UpdateActivity();
+    }
+
+    /// <summary>"A/B" below this node, inactive ones too.</summary>
+    public Node? Find(string path) => Find(path.AsSpan());
+
+    /// <summary>Scene changes leave the tree around this node alone.</summary>
+    public void KeepAcrossScenes() => Root._isKept = true;
+
+    internal Node? Find(ReadOnlySpan<char> path)
+    {
+        if (path.IsEmpty)
+            return this;
+
+        var slash = path.IndexOf('/');
+        var name = slash < 0 ? path : path[..slash];
+        var rest = slash < 0 ? default : path[(slash + 1)..];
+        foreach (var child in _children)
+        {
+            if (name.SequenceEqual(child.Name) && child.Find(rest) is { } found)
+                return found;
+        }
+
+        return null;
+    }
+
+    private bool IsBelow(Node other)
+    {
+        for (var node = this; node is not null; node = node.Parent)
+        {
+            if (node == other)
+                return true;
+        }
+
+        return false;
+    }
+
+    // The newest are moved and destroyed most often.
+    private int PlaceIn(List<Node> siblings)
+    {
+        var place = siblings.Count - 1;
+        while (siblings[place] != this)
+            place--;
+
+        return place;
+    }
+
+    private void RemoveFromSiblings() => Siblings?.RemoveAt(Index);
 }

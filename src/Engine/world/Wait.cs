@@ -1,8 +1,48 @@
 namespace Engine;
 
+/// <summary>What a routine yields to wait for a moment. Null waits for the next frame.</summary>
 public static class Wait
 {
-    public static readonly IWaitable FrameEnd = null!, FixedStep = null!;
-    public static IWaitable Seconds(float game) => throw null!;
-    public static IWaitable RealSeconds(float real) => throw null!;
+    public static readonly IWaitable FrameEnd = new Moment(RoutineWait.FrameEnd), FixedStep = new Moment(RoutineWait.FixedStep);
+
+    private static readonly Stack<TimedWait> Spare = new();
+
+    /// <summary>Of game time, at least until the next frame. Yield it at once, never keep it: it is used again.</summary>
+    public static IWaitable Seconds(float game) => Take(game, isReal: false);
+
+    /// <summary>Of real time, at least until the next frame. Yield it at once, never keep it: it is used again.</summary>
+    public static IWaitable RealSeconds(float real) => Take(real, isReal: true);
+
+    /// <summary>The routine has taken the time over.</summary>
+    internal static void GiveBack(TimedWait wait) => Spare.Push(wait);
+
+    private static TimedWait Take(float seconds, bool isReal)
+    {
+        if (!Spare.TryPop(out var wait))
+            wait = new TimedWait();
+
+        wait.IsReal = isReal;
+        wait.Until = wait.Now + seconds;
+        return wait;
+    }
+}
+
+/// <summary>A point of game or real time.</summary>
+internal sealed class TimedWait : IWaitable
+{
+    public bool IsReal { get; set; }
+
+    public double Until { get; set; }
+
+    public double Now => IsReal ? Clock.RealTime : Clock.Time;
+
+    public bool IsDone => Now >= Until;
+}
+
+/// <summary>A moment in each frame or step. The routines that wait for it are called there; nobody asks it.</summary>
+internal sealed class Moment(RoutineWait wait) : IWaitable
+{
+    public RoutineWait Wait => wait;
+
+    public bool IsDone => false;
 }

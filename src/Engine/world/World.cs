@@ -2,15 +2,203 @@ namespace Engine;
 
 using System.Reflection;
 
+/// <param name="Seed">Of the random numbers; 0 gives others in each run.</param>
 public record WorldOptions(IFront Front, Assembly[] ComponentAssemblies, string PackageFolder, string DataFolder, int Seed = 0);
 
 /// <summary>The running engine, one at a time. Disposing it destroys all nodes and resets the engine's static state.</summary>
 public sealed class World : IDisposable
 {
-    public World(WorldOptions options) => Options = options;
-    internal static World? Current => throw null!;
+    // The engine's components come before the game's, however late they are created.
+    private const long GameOrder = 1L << 40;
+
+    private readonly Phase<IAppEvents> _appEvents;
+    private readonly Phase<IFixedStep> _fixedStep = new(2, static c => c.FixedStep());
+    private readonly Phase<IEveryFrame> _everyFrame = new(4, static c => c.EveryFrame());
+    private readonly Phase<IAfterFrame> _afterFrame = new(8, static c => c.AfterFrame());
+    private readonly Action[] _frame, _step;
+    private readonly List<EngineObject> _leaving = [];
+    private List<Component> _unstarted = [], _starting = [];
+    private long _lastOrder;
+    private float _realSeconds;
+    private AppNews _news;
+
+    public World(WorldOptions options)
+    {
+        if (Current is not null)
+            throw new InvalidOperationException("Only one world can run at a time");
+
+        Options = options;
+        _appEvents = new(1, TellNews);
+        _frame =
+        [
+            PlatformLoop.HandOver,
+            ContentLoop.HandOver,
+            ReadInput,
+            () => Clock.BeginFrame(_realSeconds),
+            RunSteps,
+            StartNew,
+            UiLoop.Pointers,
+            () => Call(_everyFrame),
+            Routines.EveryFrame,
+            MotionLoop.Tweens,
+            DrawLoop.Particles,
+            () => Call(_afterFrame),
+            UiLoop.Layout,
+            SoundLoop.Frame,
+            () => DrawLoop.Frame(Options.Front),
+            Routines.FrameEnd,
+            DestroyLeaving,
+            ContentLoop.ChangeScene,
+        ];
+        _step =
+        [
+            StartNew,
+            () => MotionLoop.Step(Clock.StepLength),
+            () => Call(_fixedStep),
+            Routines.FixedStep,
+        ];
+
+        Current = this;
+        Chance.Seed(options.Seed);
+        TypeNames.Use(options.ComponentAssemblies);
+        PlatformLoop.Start(options);
+        SoundLoop.Start(options.Front.Sound);
+        ContentLoop.Start(options);
+    }
+
+    internal static World? Current { get; private set; }
+
+    /// <summary>Where nodes and routines live. They cannot be without a world.</summary>
+    internal static World Running => Current ?? throw new InvalidOperationException("There is no world");
+
     internal WorldOptions Options { get; }
+
+    internal Routines Routines { get; } = new();
+
+    /// <summary>The nodes without a parent, in order. Node.IsKept tells which of them survive a scene change.</summary>
+    internal List<Node> Roots { get; } = [];
+
+    /// <summary>Counts frames from their very beginning on; a wait for the next frame compares it.</summary>
+    internal int FrameNumber { get; private set; }
+
     /// <summary>Runs one frame. False once quitting was asked; that frame still ran whole.</summary>
-    public bool Frame(float realSeconds) => throw null!;
-    public void Dispose() => throw null!;
+    public bool Frame(float realSeconds)
+    {
+        FrameNumber++;
+        _realSeconds = realSeconds;
+        foreach (var part in _frame)
+            Guard.Call(part);
+
+        return !App.QuitAsked;
+    }
+
+    public void Dispose()
+    {
+        if (Current != this)
+            return;
+
+        DestroyRoots(keptToo: true);
+        SoundLoop.Reset();
+        DrawLoop.Reset();
+        UiLoop.Reset();
+        MotionLoop.Reset();
+        ContentLoop.Reset();
+        PlatformLoop.Reset();
+        TypeNames.Reset();
+        Layers.Reset();
+        Clock.Reset();
+        Current = null;
+    }
+
+    /// <summary>Destroys the nodes of the present scene, and begins the time of the next.</summary>
+    internal void ClearScene()
+    {
+        DestroyRoots(keptToo: false);
+        Clock.BeginScene();
+    }
+
+    /// <summary>Starts what is new. Nobody is called for a step, a pointer or a frame before it has started.</summary>
+    internal void StartNew()
+    {
+        while (_unstarted.Count > 0)
+        {
+            (_unstarted, _starting) = (_starting, _unstarted);
+            _starting.Sort(static (a, b) => a.CallOrder.CompareTo(b.CallOrder));
+            foreach (var component in _starting)
+                component.TellStarted();
+
+            _starting.Clear();
+        }
+    }
+
+    internal void DestroyLater(EngineObject leaving) => _leaving.Add(leaving);
+
+    internal long NextOrder(Component component) =>
+        ++_lastOrder + (component.GetType().Assembly == typeof(World).Assembly ? 0 : GameOrder);
+
+    /// <summary>Takes a component that begins to run into the phases it asks for.</summary>
+    internal void Enlist(Component component)
+    {
+        if (!component.IsStarted)
+            _unstarted.Add(component);
+
+        _appEvents.Offer(component);
+        _fixedStep.Offer(component);
+        _everyFrame.Offer(component);
+        _afterFrame.Offer(component);
+    }
+
+    private void Call<T>(Phase<T> phase) where T : class
+    {
+        StartNew();
+        phase.Run();
+    }
+
+    private void RunSteps()
+    {
+        while (Clock.NextStep())
+        {
+            foreach (var part in _step)
+                Guard.Call(part);
+        }
+    }
+
+    private void ReadInput()
+    {
+        _news = PlatformLoop.ReadInput(_realSeconds);
+        if (_news != AppNews.None)
+            Call(_appEvents);
+    }
+
+    private void TellNews(IAppEvents component)
+    {
+        if ((_news & AppNews.Slept) != 0)
+        {
+            component.AppPaused(true);
+            component.AppPaused(false);
+        }
+
+        if ((_news & (AppNews.FocusGained | AppNews.FocusLost)) != 0)
+            component.AppFocused((_news & AppNews.FocusGained) != 0);
+    }
+
+    private void DestroyLeaving()
+    {
+        for (var i = 0; i < _leaving.Count; i++)
+            Guard.Call(_leaving[i], static o => o.DestroyNow());
+
+        _leaving.Clear();
+    }
+
+    private void DestroyRoots(bool keptToo)
+    {
+        // The last calls may create more nodes: these stand at the end, and their turn comes too.
+        for (var i = 0; i < Roots.Count;)
+        {
+            if (keptToo || !Roots[i].IsKept)
+                Roots[i].DestroyNow();
+            else
+                i++;
+        }
+    }
 }

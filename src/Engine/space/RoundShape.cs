@@ -1,0 +1,68 @@
+namespace Engine;
+
+/// <summary>All points nearer than a radius to a line from one end to the other: a capsule, or a sphere when the ends meet.</summary>
+internal readonly struct RoundShape(Vector3 low, Vector3 high, float radius)
+{
+    public Bounds Bounds => new((low + high) / 2, Vector3.Abs(high - low) / 2 + new Vector3(radius));
+
+    public float DistanceTo(Vector3 point)
+    {
+        var line = high - low;
+        var length = line.LengthSquared();
+        var part = length > 0 ? Math.Clamp(Vector3.Dot(point - low, line) / length, 0, 1) : 0;
+        return MathF.Max(Vector3.Distance(point, low + part * line) - radius, 0);
+    }
+
+    public bool Meets(in Ray ray, out float distance, out Vector3 normal)
+    {
+        distance = MathF.Min(ToBall(ray, low), ToBall(ray, high));
+        distance = MathF.Min(distance, ToSide(ray));
+        normal = default;
+        if (distance == float.PositiveInfinity)
+            return false;
+
+        var point = ray.Origin + distance * ray.Direction;
+        var line = high - low;
+        var length = line.LengthSquared();
+        var part = length > 0 ? Math.Clamp(Vector3.Dot(point - low, line) / length, 0, 1) : 0;
+        normal = Vector3.Normalize(point - (low + part * line));
+        return true;
+    }
+
+    private float ToBall(in Ray ray, Vector3 center)
+    {
+        var way = center - ray.Origin;
+        var along = Vector3.Dot(way, ray.Direction);
+        var aside = (way - along * ray.Direction).LengthSquared();
+        return along >= 0 && aside < radius * radius
+            ? along - MathF.Sqrt(radius * radius - aside)
+            : float.PositiveInfinity;
+    }
+
+    /// <summary>The ray meets the tube between the ends.</summary>
+    private float ToSide(in Ray ray)
+    {
+        var line = high - low;
+        var length = line.Length();
+        if (length == 0)
+            return float.PositiveInfinity;
+
+        // Seen along the tube it is a circle, and the ray a line beside it.
+        var up = line / length;
+        var way = ray.Origin - low;
+        var wayUp = Vector3.Dot(way, up);
+        var directionUp = Vector3.Dot(ray.Direction, up);
+        var flatWay = way - wayUp * up;
+        var flatDirection = ray.Direction - directionUp * up;
+
+        var a = flatDirection.LengthSquared();
+        var b = Vector3.Dot(flatWay, flatDirection);
+        var root = b * b - a * (flatWay.LengthSquared() - radius * radius);
+        if (a < 1e-12f || root < 0)
+            return float.PositiveInfinity;
+
+        var distance = (-b - MathF.Sqrt(root)) / a;
+        var height = wayUp + distance * directionUp;
+        return distance >= 0 && height >= 0 && height <= length ? distance : float.PositiveInfinity;
+    }
+}

@@ -1,0 +1,63 @@
+namespace Engine;
+
+public sealed partial class Node
+{
+    /// <summary>A living copy of this tree, of a template or a live one. References inside the tree lead to the copies.</summary>
+    public Node Clone(Node? parent = null)
+    {
+        var copy = CopyDormant();
+        copy.Name = Name + "(Clone)";
+
+        var first = Called.Count;
+        copy.Join(parent);
+        TellActive(first);
+        return copy;
+    }
+
+    /// <summary>A template like this tree.</summary>
+    internal Node CopyDormant()
+    {
+        var copy = CopyNodes(null);
+        CopyData();
+        ForgetTwins();
+        return copy;
+    }
+
+    private Node CopyNodes(Node? parent)
+    {
+        var copy = new Node(Name, parent, isTemplate: true)
+        {
+            _active = _active,
+            _tag = _tag,
+            _layer = _layer,
+            _localPosition = _localPosition,
+            _localRotation = _localRotation,
+            _localScale = _localScale,
+        };
+        Twin = copy;
+
+        foreach (var component in _components)
+            component.Twin = copy.AddDormant(component.GetType());
+        foreach (var child in _children)
+            child.CopyNodes(copy);
+
+        return copy;
+    }
+
+    private void CopyData()
+    {
+        foreach (var component in _components)
+            FieldMap.Of(component.GetType()).Copy(component, component.Twin!);
+        foreach (var child in _children)
+            child.CopyData();
+    }
+
+    private void ForgetTwins()
+    {
+        Twin = null;
+        foreach (var component in _components)
+            component.Twin = null;
+        foreach (var child in _children)
+            child.ForgetTwins();
+    }
+}

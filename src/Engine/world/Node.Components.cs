@@ -1,0 +1,142 @@
+namespace Engine;
+
+public sealed partial class Node
+{
+    private static readonly List<Component> NoComponents = [];
+
+    private List<Component> _components = NoComponents;
+
+    /// <summary>All components, running or not, in order of creation.</summary>
+    internal IReadOnlyList<Component> Components => _components;
+
+    public T Add<T>() where T : Component, new()
+    {
+        var component = new T();
+        Attach(component);
+        return component;
+    }
+
+    public Component? Add(string typeName)
+    {
+        if (TypeNames.Find(typeName) is not { IsAbstract: false } type || !type.IsSubclassOf(typeof(Component)))
+        {
+            EngineLog.Write(LogKind.Error, $"{Name} gets no {typeName}: there is no such component");
+            return null;
+        }
+
+        var component = (Component)Activator.CreateInstance(type, nonPublic: true)!;
+        Attach(component);
+        return component;
+    }
+
+    /// <summary>The first that is a T; T may be an interface.</summary>
+    public T? Get<T>() where T : class
+    {
+        foreach (var component in _components)
+        {
+            if (component is T found)
+                return found;
+        }
+
+        return null;
+    }
+
+    public Component? Get(string typeName)
+    {
+        var type = TypeNames.Find(typeName);
+        foreach (var component in _components)
+        {
+            if (type is not null && type.IsInstanceOfType(component))
+                return component;
+        }
+
+        return null;
+    }
+
+    public void GetAll<T>(List<T> into) where T : class
+    {
+        foreach (var component in _components)
+        {
+            if (component is T found)
+                into.Add(found);
+        }
+    }
+
+    /// <summary>Depth first, this node first; T may be Node.</summary>
+    public T? GetBelow<T>(bool inactive = false) where T : class
+    {
+        if (!inactive && !LooksActive)
+            return null;
+
+        if ((this as T ?? Get<T>()) is { } found)
+            return found;
+
+        foreach (var child in _children)
+        {
+            if (child.GetBelow<T>(inactive) is { } below)
+                return below;
+        }
+
+        return null;
+    }
+
+    public void GetAllBelow<T>(List<T> into, bool inactive = false) where T : class
+    {
+        if (!inactive && !LooksActive)
+            return;
+
+        if (this is T node)
+            into.Add(node);
+
+        GetAll(into);
+        foreach (var child in _children)
+            child.GetAllBelow(into, inactive);
+    }
+
+    /// <summary>On this node or the nearest above.</summary>
+    public T? GetAbove<T>() where T : class
+    {
+        for (var node = this; node is not null; node = node.Parent)
+        {
+            if (node.Get<T>() is { } found)
+                return found;
+        }
+
+        return null;
+    }
+
+    /// <summary>Adds a component to a template.</summary>
+    internal Component AddDormant(Type type)
+    {
+        var component = (Component)Activator.CreateInstance(type, nonPublic: true)!;
+        Attach(component);
+        return component;
+    }
+
+    internal void Remove(Component component)
+    {
+        _components.Remove(component);
+        TreeChanges++;
+    }
+
+    // Templates are never active; in them the switches alone count.
+    private bool LooksActive => IsTemplate ? _active : ActiveInTree;
+
+    private void Attach(Component component)
+    {
+        if (_components == NoComponents)
+            _components = [];
+
+        component.Node = this;
+        _components.Add(component);
+        TreeChanges++;
+        if (IsDestroyed)
+        {
+            component.DestroyNow();
+            return;
+        }
+
+        component.TellCreated();
+        component.TellEnabled();
+    }
+}

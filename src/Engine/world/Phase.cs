@@ -1,0 +1,71 @@
+namespace Engine;
+
+/// <summary>
+/// A moment of the frame at which every running component with the interface <typeparamref name="T"/> is called, in
+/// order. What appears meanwhile waits for the next time.
+/// </summary>
+internal sealed class Phase<T>(int bit, Action<T> call) where T : class
+{
+    private readonly List<Component> _arrivals = [];
+    private Component[] _members = new Component[64];
+    private int _count;
+
+    /// <summary>Told of every component that begins to run.</summary>
+    public void Offer(Component component)
+    {
+        if (component is not T || (component.Phases & bit) != 0)
+            return;
+
+        component.Phases |= bit;
+        _arrivals.Add(component);
+    }
+
+    public void Run()
+    {
+        TakeArrivals();
+
+        var kept = 0;
+        for (var i = 0; i < _count; i++)
+        {
+            var member = _members[i];
+            if (!member.IsRunning)
+            {
+                member.Phases &= ~bit;
+                continue;
+            }
+
+            _members[kept++] = member;
+            Guard.Call((T)(object)member, call);
+        }
+
+        Array.Clear(_members, kept, _count - kept);
+        _count = kept;
+    }
+
+    private void TakeArrivals()
+    {
+        if (_arrivals.Count == 0)
+            return;
+
+        // Mostly the newest come, and they belong at the end.
+        foreach (var arrival in _arrivals)
+        {
+            if (!arrival.IsRunning)
+            {
+                arrival.Phases &= ~bit;
+                continue;
+            }
+
+            if (_count == _members.Length)
+                Array.Resize(ref _members, _count * 2);
+
+            var place = _count++;
+            for (; place > 0 && _members[place - 1].CallOrder > arrival.CallOrder; place--)
+                _members[place] = _members[place - 1];
+
+            _members[place] = arrival;
+        }
+
+        _arrivals.Clear();
+    }
+}

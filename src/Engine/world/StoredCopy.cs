@@ -1,0 +1,89 @@
+namespace Engine;
+
+using System.Reflection;
+using System.Reflection.Emit;
+
+/// <summary>Copies a stored value for a copy of its owner: references into the cloned tree lead to its copy, containers are made anew.</summary>
+internal static class StoredCopy<T>
+{
+    private static readonly Func<T, T> Copy = (Func<T, T>)StoredCopy.For(typeof(T));
+
+    public static T Of(T value) => value is null ? value : Copy(value);
+}
+
+internal static class StoredCopy
+{
+    private const BindingFlags Instance = BindingFlags.Instance | BindingFlags.Public | BindingFlags.NonPublic;
+
+    public static Delegate For(Type type)
+    {
+        var (name, argument) = type switch
+        {
+            _ when StoredTypes.IsShared(type) => (nameof(Same), type),
+            _ when typeof(EngineObject).IsAssignableFrom(type) => (nameof(Retarget), type),
+            { IsSZArray: true } => (nameof(CopyArray), type.GetElementType()!),
+            { IsGenericType: true } when type.GetGenericTypeDefinition() == typeof(List<>) => (nameof(CopyList), type.GenericTypeArguments[0]),
+            { IsValueType: false } => (nameof(CopyObject), type),
+            _ => ("", type),
+        };
+
+        if (name.Length == 0)
+            return CompileForStruct(type);
+
+        return typeof(StoredCopy).GetMethod(name, BindingFlags.Static | BindingFlags.NonPublic)!
+            .MakeGenericMethod(argument)
+            .CreateDelegate(typeof(Func<,>).MakeGenericType(type, type));
+    }
+
+    private static T Same<T>(T value) => value;
+
+    private static T Retarget<T>(T value) where T : EngineObject => value.Twin as T ?? value;
+
+    private static T[] CopyArray<T>(T[] values)
+    {
+        var copy = new T[values.Length];
+        for (var i = 0; i < copy.Length; i++)
+            copy[i] = StoredCopy<T>.Of(values[i]);
+
+        return copy;
+    }
+
+    private static List<T> CopyList<T>(List<T> values)
+    {
+        var copy = new List<T>(values.Count);
+        foreach (var value in values)
+            copy.Add(StoredCopy<T>.Of(value));
+
+        return copy;
+    }
+
+    private static T CopyObject<T>(T value) where T : class
+    {
+        var type = value.GetType();
+        var copy = Activator.CreateInstance(type, nonPublic: true)!;
+        FieldMap.Of(type).Copy(value, copy);
+        return (T)copy;
+    }
+
+    /// <summary>value.A = StoredCopy.Of(value.A) for each member that is not shared; return value.</summary>
+    private static Delegate CompileForStruct(Type type)
+    {
+        var method = new DynamicMethod($"Copy {type.Name}", type, [type], typeof(StoredCopy).Module, skipVisibility: true);
+        var code = method.GetILGenerator();
+        foreach (var field in type.GetFields(Instance))
+        {
+            if (StoredTypes.IsShared(field.FieldType))
+                continue;
+
+            code.Emit(OpCodes.Ldarga_S, (byte)0);
+            code.Emit(OpCodes.Ldarg_0);
+            code.Emit(OpCodes.Ldfld, field);
+            code.Emit(OpCodes.Call, typeof(StoredCopy<>).MakeGenericType(field.FieldType).GetMethod("Of")!);
+            code.Emit(OpCodes.Stfld, field);
+        }
+
+        code.Emit(OpCodes.Ldarg_0);
+        code.Emit(OpCodes.Ret);
+        return method.CreateDelegate(typeof(Func<,>).MakeGenericType(type, type));
+    }
+}

@@ -1,0 +1,90 @@
+using System.Collections;
+
+namespace Meridel;
+
+/// <summary>
+/// Sends error reports. The newest stays in the settings until it has arrived, so that it also
+/// survives a restart.
+/// </summary>
+public sealed class Tracking
+{
+    public const string UploadKey = "UploadKey";
+
+    // An assertion that fails on every step reports 30 times a second.
+    private const int MaxOpenPosts = 4;
+
+    private static string _phoneModel = "";
+
+    private int _openPosts;
+    private string? _heldBack; // the newest report that found no free post
+
+    public static Tracking I { get; } = new();
+
+    /// <summary>Posts the report that an earlier run could not send. Called once the address is known.</summary>
+    public void Initialize()
+    {
+        if (Settings.Get(UploadKey, "") is { Length: > 0 } report)
+            PostError(report);
+    }
+
+    /// <summary>Keeps the report and sends it when there is an address. May be called from any thread.</summary>
+    public void PostError(string msg)
+    {
+        Settings.Set(UploadKey, msg);
+        if (MainThread.IsCurrent)
+            StartPost(msg);
+        else
+            MainThread.Post(() => StartPost(msg));
+    }
+
+    private void StartPost(string report)
+    {
+        if (LogSources.BugUrl() is not { Length: > 0 } address || Game.Instance is not { } game)
+            return;
+
+        if (_openPosts < MaxOpenPosts)
+            game.Run(Post(address, report));
+        else
+            _heldBack = report;
+    }
+
+    private IEnumerator Post(string address, string report)
+    {
+        if (_phoneModel.Length == 0)
+            _phoneModel = replaceHtmlSymbol(Device.Model);
+
+        _openPosts++;
+        try
+        {
+            using var request = WebRequest.PostForm(address,
+                ("code", "200"),
+                ("type", $"{App.PackageId} {LogSources.Version()}"),
+                ("phone", _phoneModel),
+                ("id", LogSources.PlayerId().ToString()),
+                ("msg", replaceHtmlSymbol(report)));
+            while (!request.IsDone)
+                yield return null;
+
+            // A newer report may have taken the place of this one.
+            var hasArrived = request.Error is null && request.Text.Length > 0;
+            if (hasArrived && Settings.Get(UploadKey, "") == report)
+                Settings.Delete(UploadKey);
+        }
+        finally
+        {
+            _openPosts--;
+        }
+
+        if (_heldBack is { } next)
+        {
+            _heldBack = null;
+            StartPost(next);
+        }
+    }
+
+    // The service expects these characters escaped once more, inside the form's own encoding.
+    internal static string replaceHtmlSymbol(string text) => text
+        .Replace('<', '(').Replace('>', ')')
+        .Replace("%", "%25").Replace("+", "%2B").Replace(" ", "%20").Replace("/", "%2F").Replace("?", "%3F")
+        .Replace("#", "%23").Replace("&", "%26").Replace("=", "%3D");
+}

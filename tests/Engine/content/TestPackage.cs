@@ -1,0 +1,46 @@
+namespace Engine.Tests;
+
+using System.Text;
+
+/// <summary>A world with bundle files of its own.</summary>
+internal sealed class TestPackage : IDisposable
+{
+    private readonly string _folder = Directory.CreateTempSubdirectory("meridel-").FullName;
+
+    public TestWorld World { get; } = new();
+
+    /// <summary>Writes a bundle from names and texts, and gives its path.</summary>
+    public string Write(string name, params (string Name, string Text)[] assets)
+    {
+        var writer = new BundleWriter();
+        foreach (var (asset, text) in assets)
+            writer.Add(asset, Encoding.UTF8.GetBytes(text));
+
+        var file = Path.Combine(_folder, name);
+        writer.Write(file);
+        return file;
+    }
+
+    public Bundle Open(params (string Name, string Text)[] assets) => Bundle.Open(Write($"{Guid.NewGuid()}.bundle", assets))!;
+
+    /// <summary>The template that this text describes.</summary>
+    public Node Template(string json) => (Node)Open(("thing.json", json)).Load("thing", typeof(Node))!;
+
+    public void RunUntil(IWaitable request)
+    {
+        // Other threads do the work: give them the processor, but no end of time.
+        for (var i = 0; i < 10_000 && !request.IsDone; i++)
+        {
+            World.Frame();
+            Thread.Sleep(1);
+        }
+
+        Assert.True(request.IsDone);
+    }
+
+    public void Dispose()
+    {
+        World.Dispose();
+        Directory.Delete(_folder, recursive: true);
+    }
+}
