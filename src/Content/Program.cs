@@ -1,1 +1,3 @@
-return 0;
+using Meridel.Content;
+
+return Commands.Run(args);

@@ -44,6 +44,7 @@ internal sealed unsafe partial class RaylibGpu
             if (Get<GpuProgram>(item.Program) is not { } program || (mesh == null && item.Mesh != 0) || item.Count == 0)
                 continue;
 
+            SetState(in item);
             if (program != _program)
                 Rlgl.EnableShader(program.Id);
             _program = program;
@@ -51,7 +52,6 @@ internal sealed unsafe partial class RaylibGpu
             if (item.Program != _last.Program || item.Uniform != _last.Uniform || item.UniformCount != _last.UniformCount)
                 SetUniforms(program, list.Uniforms.AsSpan(item.Uniform, item.UniformCount));
             program.SetMatrices(list.Matrices.AsSpan(item.Matrix, item.MatrixCount));
-            SetState(in item);
 
             if (item.Mesh != _last.Mesh)
                 Rlgl.EnableVertexArray(mesh?.VertexArray ?? triangles.VertexArray);
@@ -140,7 +140,7 @@ internal sealed unsafe partial class RaylibGpu
             disable();
     }
 
-    private static void SetBlend(Blend blend)
+    private void SetBlend(Blend blend)
     {
         if (blend == Blend.None)
         {
@@ -154,6 +154,11 @@ internal sealed unsafe partial class RaylibGpu
         var alpha = blend == Blend.Add ? Rlgl.ZERO : Rlgl.ONE;
         Rlgl.SetBlendFactorsSeparate(Rlgl.SRC_ALPHA, below, alpha, below, Rlgl.FUNC_ADD, Rlgl.FUNC_ADD);
         Rlgl.SetBlendMode(BlendMode.CustomSeparate);
+
+        // The library uses the occasion to draw things of its own, and leaves no program and no mesh behind.
+        _program = null;
+        _last.Mesh = -1;
+        _unit = -1;
     }
 
     private static void SetScissor(Rect area)

@@ -28,7 +28,7 @@ internal static class AssetDecoder
                 return texture;
 
             case AssetKind.Model: return Model.Read(stem, bytes);
-            case AssetKind.Sound: throw new InvalidDataException("sounds are not read yet");
+            case AssetKind.Sound: return Sound.FromFile(stem, bytes);
             case AssetKind.Font: return Font.FromFile(stem, bytes);
             case AssetKind.Shader: return Shader.FromSource(stem, Encoding.UTF8.GetString(bytes));
             default: return new RawAsset(bytes) { Name = stem };

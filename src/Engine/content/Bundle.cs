@@ -186,21 +186,16 @@ public sealed class Bundle : EngineObject
             return Load(index, typeof(Texture), "") is Texture texture ? stored.Remember(ObjectReader.WholeSprite(texture)) : null;
 
         if (stored.Kind == AssetKind.Model && type != typeof(Model))
-            return Load(index, typeof(Model), "") is Model model ? MakePart(stored, model, type, part) : null;
+        {
+            if (Load(index, typeof(Model), "") is not Model model)
+                return null;
+
+            return type == typeof(Node) ? stored.Remember(model.NewTemplate(stored.Name, OpenBundles.Source)) : model.Find(type, part);
+        }
 
         var decoded = stored.Take(_file, index);
         return decoded is JsonDocument json
             ? new ObjectReader(stored.Name, OpenBundles.Source).Read(json.RootElement, o => stored.Remember(o))
             : stored.Remember((EngineObject)decoded);
-    }
-
-    private static EngineObject? MakePart(StoredAsset stored, Model model, Type type, string part)
-    {
-        if (type != typeof(Node))
-            return model.Find(type, part);
-
-        var template = Node.NewTemplate(stored.Stem, null);
-        model.AddTo(template, stored.Name, OpenBundles.Source);
-        return stored.Remember(template);
     }
 }

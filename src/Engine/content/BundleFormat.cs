@@ -62,6 +62,9 @@ internal static class BundleFormat
         return file;
     }
 
+    /// <summary>The hash of a whole file in memory.</summary>
+    public static UInt128 HashIn(ReadOnlySpan<byte> file) => BinaryPrimitives.ReadUInt128BigEndian(file[HashStart..]);
+
     /// <summary>The hash and length that the head tells, for files whose length agrees.</summary>
     public static UInt128 ReadHead(SafeFileHandle file, out long length)
     {

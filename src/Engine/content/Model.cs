@@ -49,6 +49,14 @@ internal sealed class Model : EngineObject
         return null;
     }
 
+    /// <summary>The model as a template of its own.</summary>
+    public Node NewTemplate(string path, IAssetSource assets)
+    {
+        var template = Node.NewTemplate(Name, null);
+        AddTo(template, path, assets);
+        return template;
+    }
+
     /// <summary>Adds nodes and drawables below a template, and a player with the clips to the template itself.</summary>
     /// <param name="path">Of the model: its materials lie beside it.</param>
     public void AddTo(Node template, string path, IAssetSource assets)

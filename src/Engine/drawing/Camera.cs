@@ -3,7 +3,7 @@ namespace Engine;
 /// <summary>Looks along the z axis of its node.</summary>
 public sealed class Camera : Component
 {
-    /// <summary>Running cameras, in the order in which they draw.</summary>
+    /// <summary>Those that draw, lowest depth first after <see cref="Sort"/>.</summary>
     internal static readonly List<Camera> Running = [];
 
     public static Camera? Main
@@ -79,12 +79,15 @@ public sealed class Camera : Component
         return new(origin, way);
     }
 
-    internal override void Entered()
+    /// <summary>By depth; equal ones keep their order, and mostly all do.</summary>
+    internal static void Sort()
     {
-        // The depth may change later: the draw loop sorts again.
-        Running.Add(this);
+        for (var i = 1; i < Running.Count; i++)
+            for (var at = i; at > 0 && Running[at].Depth < Running[at - 1].Depth; at--)
+                (Running[at], Running[at - 1]) = (Running[at - 1], Running[at]);
     }
 
+    internal override void Entered() => Running.Add(this);
     internal override void Left() => Running.Remove(this);
 
     /// <summary>Half of what is seen at this distance, in metres.</summary>

@@ -3,8 +3,47 @@ namespace Engine;
 /// <summary>Drawing at once, outside the frame's own list.</summary>
 public static class Draw
 {
-    public static bool SupportsEffects => throw null!;
-    public static RenderTarget? Target { get => throw null!; set => throw null!; }
-    public static void Clear(Color color) => throw null!;
-    public static void Quad(Material material) => throw null!;
+    private static readonly RenderListBuilder List = new();
+    private static readonly ItemWriter Writer = new(List, new());
+
+    /// <summary>Whether the graphics card can draw on textures.</summary>
+    public static bool SupportsEffects
+    {
+        get
+        {
+            var target = RenderTarget.Borrow(16, 16, 0);
+            target?.GiveBack();
+            return target != null;
+        }
+    }
+
+    /// <summary>Null = the screen.</summary>
+    public static RenderTarget? Target { get; set; }
+
+    /// <summary>Colour and depth.</summary>
+    public static void Clear(Color color) => Show(null, color);
+
+    /// <summary>Fills the target, from (0, 0) to (1, 1).</summary>
+    public static void Quad(Material material) => Show(material, null);
+
+    private static void Show(Material? material, Color? clear)
+    {
+        List.Clear();
+        List.AddPass(new()
+        {
+            Target = Target.OrNull()?.Handle ?? 0,
+            ClearColor = clear != null,
+            ClearDepth = clear != null,
+            Background = clear ?? default,
+            View = Viewpoint.Whole.View,
+            Projection = Viewpoint.Whole.Projection,
+        });
+        if (material.Exists() && Writer.Begin(new(material), out var item))
+        {
+            Engine.Quad.WriteWhole(List, ref item);
+            Writer.End(in item);
+        }
+
+        GpuHandle.Gpu.Draw(List.List);
+    }
 }

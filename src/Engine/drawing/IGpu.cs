@@ -25,7 +25,10 @@ public interface IGpu
 public struct Vertex
 {
     public Vector3 Position, Normal;
-    /// <summary>(0, 0) is the lower left corner of the picture.</summary>
+    /// <summary>
+    /// (0, 0) is the lower left corner of the picture. The second pair is for the light map; on particles it runs
+    /// over the whole quad, whichever part of the picture shows, and on lines across them.
+    /// </summary>
     public Vector2 Uv, Uv2;
     /// <summary>Four bytes each, the first one lowest. Weights add up to 255.</summary>
     public uint Color, Bones, Weights;

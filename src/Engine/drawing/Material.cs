@@ -4,6 +4,7 @@ namespace Engine;
 public sealed class Material : EngineObject
 {
     internal static readonly int MainTextureId = Shader.Id("_MainTex");
+    private static readonly int MaskTextureId = Shader.Id("_MaskTex"), MaskAreaId = Shader.Id("_MaskArea");
     private static readonly Vector4 WholeArea = new(1, 1, 0, 0);
 
     private Slot[] _slots = [];
@@ -78,26 +79,28 @@ public sealed class Material : EngineObject
         Changes++;
     }
 
-    internal int Program(int bones) => Shader.Program(_keywords, bones);
+    internal int Program(int bonesPerVertex, ulong moreKeywords = 0) => Shader.Program(_keywords | moreKeywords, bonesPerVertex);
 
-    /// <summary>Appends what the shader needs of this material. False when a texture has been destroyed: nothing shows.</summary>
-    internal bool AddUniforms(RenderListBuilder list)
+    /// <summary>Appends what the shader needs to know. False when a texture has been destroyed: nothing shows.</summary>
+    internal bool AddUniforms(RenderListBuilder list, in ItemLook look)
     {
         foreach (ref readonly var property in Shader.Properties.AsSpan())
         {
             var at = Find(property.Id);
             if (property.Kind != PropertyKind.Texture)
             {
-                list.AddUniform(property.Id, at >= 0 ? _slots[at].Value : property.Default);
+                var own = at >= 0 ? _slots[at].Value : property.Default;
+                list.AddUniform(property.Id, look.Mask != 0 && property.Id == MaskAreaId ? look.MaskArea : own);
                 continue;
             }
 
-            var texture = (at >= 0 ? _slots[at].Texture : null) ?? property.DefaultTexture;
-            var handle = texture.Handle;
-            if (handle == 0)
+            var texture = property.Id == MainTextureId ? look.Picture : property.Id == MaskTextureId ? look.Mask : 0;
+            if (texture == 0)
+                texture = ((at >= 0 ? _slots[at].Texture : null) ?? property.DefaultTexture).Handle;
+            if (texture == 0)
                 return false;
 
-            list.AddTexture(property.Id, handle);
+            list.AddTexture(property.Id, texture);
             list.AddUniform(property.AreaId, at >= 0 ? _slots[at].Area : WholeArea);
         }
 

@@ -5,6 +5,7 @@ public sealed class Mesh : EngineObject
 {
     private Vertex[] _vertices = [];
     private ushort[] _indices = [];
+    private Box[]? _boneBoxes;
     private GpuHandle? _handle;
 
     /// <summary>Per bone of a skinned mesh: from the mesh's space into the bone's, at rest.</summary>
@@ -13,6 +14,12 @@ public sealed class Mesh : EngineObject
     internal ReadOnlySpan<Vertex> Vertices => _vertices;
     internal ReadOnlySpan<ushort> Indices => _indices;
     internal Bounds Bounds { get; private set; }
+
+    /// <summary>How many bones move a vertex at most: 1 for stiff parts, else 4.</summary>
+    internal int BonesPerVertex { get; private set; } = 1;
+
+    /// <summary>Around the vertices that each bone moves, in the mesh's space; empty where it moves none.</summary>
+    internal Box[] BoneBoxes => _boneBoxes ??= MeasureBones();
 
     /// <summary>Any thread. The graphics card gets it at first use.</summary>
     public void Set(ReadOnlySpan<Vertex> vertices, ReadOnlySpan<ushort> indices)
@@ -28,7 +35,7 @@ public sealed class Mesh : EngineObject
         _handle = null;
         _vertices = vertices.ToArray();
         _indices = indices.ToArray();
-        Bounds = BoundsOf(vertices);
+        Measure();
     }
 
     /// <summary>The graphics card's handle, made at first use. 0 when there is nothing to draw.</summary>
@@ -59,18 +66,35 @@ public sealed class Mesh : EngineObject
         _indices = [];
     }
 
-    private static Bounds BoundsOf(ReadOnlySpan<Vertex> vertices)
+    private void Measure()
     {
-        if (vertices.IsEmpty)
-            return default;
-
-        var (low, high) = (vertices[0].Position, vertices[0].Position);
-        foreach (ref readonly var vertex in vertices)
+        var box = Box.Empty;
+        BonesPerVertex = 1;
+        foreach (ref readonly var vertex in _vertices.AsSpan())
         {
-            low = Vector3.Min(low, vertex.Position);
-            high = Vector3.Max(high, vertex.Position);
+            box.Add(vertex.Position);
+            if ((byte)vertex.Weights != 255)
+                BonesPerVertex = 4;
         }
 
-        return new((low + high) / 2, (high - low) / 2);
+        Bounds = box.Bounds;
+        _boneBoxes = null;
+    }
+
+    private Box[] MeasureBones()
+    {
+        var boxes = new Box[ShaderHead.MaxBones];
+        Array.Fill(boxes, Box.Empty);
+        foreach (ref readonly var vertex in _vertices.AsSpan())
+        {
+            for (var i = 0; i < 32; i += 8)
+            {
+                var bone = (byte)(vertex.Bones >> i);
+                if ((byte)(vertex.Weights >> i) != 0 && bone < boxes.Length)
+                    boxes[bone].Add(vertex.Position);
+            }
+        }
+
+        return boxes;
     }
 }

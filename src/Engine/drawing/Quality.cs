@@ -1,8 +1,50 @@
 namespace Engine;
 
+/// <summary>How much the graphics card has to do. The levels stand in project.json, the lowest first.</summary>
 public static class Quality
 {
-    public static IReadOnlyList<string> Names => throw null!;
-    public static int Level { get => throw null!; set => throw null!; }
-    public static int VSync { get => throw null!; set => throw null!; }
+    private const string LevelKey = "Engine.Quality", EdgesKey = "Engine.AntiAliasing", VSyncKey = "Engine.VSync";
+
+    private static readonly string[] Usual = ["Fast", "Good", "Beautiful"];
+    private static Project? _project;
+
+    public static IReadOnlyList<string> Names
+    {
+        get
+        {
+            if (_project != Project.Current)
+            {
+                _project = Project.Current;
+                field = _project.Quality.Length == 0 ? Usual : Array.ConvertAll(_project.Quality, level => level.Name);
+            }
+
+            return field;
+        }
+    } = Usual;
+
+    /// <summary>Anti-aliasing follows at the next start: the window fixes it when it opens.</summary>
+    public static int Level
+    {
+        get => Math.Clamp(Settings.Get(LevelKey, Names.Count - 1), 0, Names.Count - 1);
+        set
+        {
+            var level = Math.Clamp(value, 0, Names.Count - 1);
+            Settings.Set(LevelKey, level);
+            if (level < Project.Current.Quality.Length)
+                Settings.Set(EdgesKey, Project.Current.Quality[level].AntiAliasing);
+        }
+    }
+
+    /// <summary>
+    /// How many refreshes of the screen one picture lasts. 0 = it does not wait: desktops join pictures
+    /// without tearing by themselves, and while the window waits it hears no clicks.
+    /// </summary>
+    public static int VSync
+    {
+        get => Settings.Get(VSyncKey, 0);
+        set => Settings.Set(VSyncKey, Math.Clamp(value, 0, 4));
+    }
+
+    /// <summary>Samples per pixel that the window opens with.</summary>
+    internal static int AntiAliasing => Settings.Get(EdgesKey, 4);
 }

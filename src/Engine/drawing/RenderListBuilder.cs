@@ -3,13 +3,25 @@ namespace Engine;
 /// <summary>Fills a render list whose arrays grow as needed and are used again in each frame.</summary>
 internal sealed class RenderListBuilder
 {
+    /// <summary>The matrix that changes nothing.</summary>
+    public const int Identity = 0;
+
+    public RenderListBuilder() => Clear();
+
     public RenderList List { get; } = new();
     public int ItemCount { get; private set; }
     public int TriangleCount { get; private set; }
     public int MatrixCount { get; private set; }
     public int UniformCount { get; private set; }
 
-    public void Clear() => List.PassCount = ItemCount = TriangleCount = MatrixCount = UniformCount = 0;
+    public bool IsPassEmpty => List.Passes[List.PassCount - 1].ItemCount == 0;
+    public ref DrawItem LastItem => ref List.Items[ItemCount - 1];
+
+    public void Clear()
+    {
+        List.PassCount = ItemCount = TriangleCount = MatrixCount = UniformCount = 0;
+        AddMatrices(1)[Identity] = Matrix4x4.Identity;
+    }
 
     /// <summary>Begins a pass; the items that follow belong to it.</summary>
     public void AddPass(in Pass pass)

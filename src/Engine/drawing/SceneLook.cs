@@ -9,9 +9,17 @@ public struct Fog
     public int Mode;
 }
 
+/// <summary>Light and air of the scene, as its file says.</summary>
 public static class SceneLook
 {
-    public static Color Ambient;
+    public static Color Ambient = Color.White;
     public static Fog Fog;
     public static List<(Texture? Color, Texture? Direction)> LightMaps = [];
+
+    internal static void Reset()
+    {
+        Ambient = Color.White;
+        Fog = default;
+        LightMaps.Clear();
+    }
 }

@@ -35,6 +35,9 @@ public sealed class Shader : EngineObject
     /// <summary>What draws when a shader does not compile or is missing.</summary>
     internal static Shader Grey => field ??= FromSource("Grey", ShaderHead.Grey);
 
+    /// <summary>Draws the interface. Part of the engine, so that messages can be shown without any file.</summary>
+    internal static Shader Interface => field ??= FromSource("Interface", ShaderHead.Interface);
+
     internal ShaderProperty[] Properties { get; }
     internal Blend Blend { get; }
     internal bool DepthTest { get; }

@@ -12,7 +12,7 @@ internal static class ShaderHead
         uniform vec4 uSceneTime;
         #define uSceneTime uSceneTime.x
 
-        uniform vec4 uAmbient;
+        uniform vec4 uAmbient;      // w: how many lamps shine here
         uniform vec4 uSunWay;       // towards the light
         uniform vec4 uSunColor;
         uniform vec4 uLampPlace[4]; // w: range
@@ -52,14 +52,15 @@ internal static class ShaderHead
         layout(location = 0) out vec4 oColor;
         #endif
 
+        vec3 eye() { return -transpose(mat3(uView)) * uView[3].xyz; }
+
         // Ambient light, the sun and the nearest lamps on a plain surface.
         vec3 lit(vec3 normal, vec3 world) {
           vec3 sum = uAmbient.rgb + uSunColor.rgb * max(dot(normal, uSunWay.xyz), 0.0);
-          for (int i = 0; i < 4; i++) {
+          for (int i = 0; i < int(uAmbient.w); i++) {
             vec3 way = uLampPlace[i].xyz - world;
-            float far = dot(way, way) / max(uLampPlace[i].w * uLampPlace[i].w, 1e-6);
-            float near = max(1.0 - far, 0.0);
-            sum += uLampColor[i].rgb * near * near * max(dot(normal, normalize(way + 1e-6)), 0.0);
+            float near = max(1.0 - dot(way, way) / (uLampPlace[i].w * uLampPlace[i].w), 0.0);
+            sum += uLampColor[i].rgb * near * near * max(dot(normal, normalize(way)), 0.0);
           }
           return sum;
         }
@@ -89,6 +90,40 @@ internal static class ShaderHead
         #endif
         #ifdef FRAGMENT
         void main() { oColor = vec4(0.5, 0.5, 0.5, 1.0); }
+        #endif
+        """;
+
+    public const string Interface = """
+        // shader: Interface
+        // property: _MainTex texture white
+        // property: _MaskTex texture white
+        // property: _MaskArea vector 0 0 1 1
+        // keyword: MASKED
+        // blend: alpha
+        // depth: off
+        // cull: off
+        across vec2 vUv, vMaskUv;
+        across vec4 vColor;
+
+        #ifdef VERTEX
+        void main() {
+          vUv = aUv * _MainTex_Area.xy + _MainTex_Area.zw;
+          vMaskUv = aUv2;
+          vColor = aColor;
+          gl_Position = onScreen((toWorld() * vec4(aPosition, 1.0)).xyz);
+        }
+        #endif
+
+        #ifdef FRAGMENT
+        void main() {
+          // Textures repeat; a picture must not take colour from its opposite edge.
+          vec2 edge = 0.5 / vec2(textureSize(_MainTex, 0));
+          oColor = vColor * texture(_MainTex, clamp(vUv, edge, 1.0 - edge));
+        #ifdef MASKED
+          vec2 inside = step(_MaskArea.xy, vMaskUv) * step(vMaskUv, _MaskArea.zw);
+          oColor.a *= inside.x * inside.y * texture(_MaskTex, vMaskUv).a;
+        #endif
+        }
         #endif
         """;
 }

@@ -11,18 +11,22 @@ public sealed partial class Clip
 
     private Clip(string name, float length, float frameRate, bool loops, ClipTrack[] tracks)
     {
-        Require(float.IsFinite(frameRate) && frameRate > 0, name, $"frame rate {frameRate}");
-        Require(float.IsFinite(length) && length >= 0, name, $"length {length}");
-
         Name = name;
+        if (frameRate is not (> 0.01f and < 1000))
+            throw Fault($"frame rate {frameRate}");
+
+        if (length is not (>= 0 and < 100_000))
+            throw Fault($"length {length}");
+
         Length = Math.Max(length, 1 / frameRate);
         FrameRate = frameRate;
         Loops = loops;
         Tracks = tracks;
 
-        var intervals = MathF.Round(Length * frameRate);
-        Require(intervals * tracks.Length < MostSamples, name, $"{tracks.Length} tracks of {Length} s are too long");
-        _intervals = Math.Max((int)intervals, 1);
+        _intervals = Math.Max((int)MathF.Round(Length * frameRate), 1);
+        if ((long)_intervals * tracks.Length > MostSamples)
+            throw Fault($"{tracks.Length} tracks of {Length} s are too long");
+
         _samples = new Vector4[(_intervals + 1) * tracks.Length];
         for (var i = 0; i < tracks.Length; i++)
         {
@@ -34,6 +38,9 @@ public sealed partial class Clip
     }
 
     internal ClipTrack[] Tracks { get; }
+
+    /// <summary>A track without its node has been reported; the many players of a clip need not repeat it.</summary>
+    internal bool IsMisfitTold { get; set; }
 
     /// <summary>Throws InvalidDataException, naming clip and track, when the numbers make no sense.</summary>
     internal static Clip FromTracks(string name, float length, float frameRate, bool loops, ClipTrack[] tracks) =>
@@ -55,7 +62,7 @@ public sealed partial class Clip
             into[i] = before[i] + (after[i] - before[i]) * part;
 
         foreach (var i in _stepped)
-            into[i] = part < 1 ? before[i] : after[i];
+            into[i] = part < 0.999f ? before[i] : after[i];
     }
 
     private void Sample(ClipTrack track, int column)
@@ -65,6 +72,8 @@ public sealed partial class Clip
         for (var row = 0; row <= _intervals; row++)
         {
             var time = Length * row / _intervals;
+
+            // Rounding must not move a key to the next frame.
             while (key + 1 < track.Keys.Length && track.Keys[key + 1].Time <= time + 0.0001f)
                 key++;
 
@@ -105,20 +114,20 @@ public sealed partial class Clip
 
     private void CheckKeys(ClipTrack track)
     {
-        Require(track.Keys.Length > 0, Name, $"track {track.Path}:{track.Member} has no keys");
-        var time = float.NegativeInfinity;
-        foreach (var key in track.Keys)
+        if (track.Keys.Length == 0)
+            throw Fault($"track {track.Path}:{track.Member} has no keys");
+
+        var last = float.NegativeInfinity;
+        foreach (var (time, value) in track.Keys)
         {
-            var size = key.Value.LengthSquared();
-            Require(float.IsFinite(key.Time) && key.Time >= time && float.IsFinite(size) && (size > 0 || track.Member != ClipTrack.Rotation),
-                Name, $"track {track.Path}:{track.Member} has a bad key at {key.Time} s");
-            time = key.Time;
+            var size = value.LengthSquared();
+            var turnsNowhere = size == 0 && track.Member == ClipTrack.Rotation; // a rotation of length 0 is none
+            if (!float.IsFinite(time) || time < last || !float.IsFinite(size) || turnsNowhere)
+                throw Fault($"track {track.Path}:{track.Member} has a bad key at {time} s");
+
+            last = time;
         }
     }
 
-    private static void Require(bool sound, string clip, string fault)
-    {
-        if (!sound)
-            throw new InvalidDataException($"Clip {clip}: {fault}");
-    }
+    private InvalidDataException Fault(string fault) => new($"Clip {Name}: {fault}");
 }

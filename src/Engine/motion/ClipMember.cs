@@ -3,32 +3,22 @@ namespace Engine;
 using System.Linq.Expressions;
 using System.Reflection;
 
-/// <summary>Reads and writes a member that a clip moves, without boxing its value.</summary>
-internal sealed class ClipMember
+/// <summary>Writes the members that clips move, without boxing their values.</summary>
+internal static class ClipMember
 {
     private static readonly string[] Axes = ["X", "Y", "Z", "W"];
-    private static readonly Dictionary<(Type, string), ClipMember?> Known = [];
+    private static readonly Dictionary<(Type, string), Action<object, Vector4>?> Writers = [];
 
-    private ClipMember(Func<object, Vector4> read, Action<object, Vector4> write)
+    /// <summary>Null when a component stores no such member or a node has none to set, and when it is not made of numbers.</summary>
+    public static Action<object, Vector4>? Writer(Type owner, string name)
     {
-        Read = read;
-        Write = write;
+        if (!Writers.TryGetValue((owner, name), out var writer))
+            Writers[(owner, name)] = writer = MakeWriter(owner, name);
+
+        return writer;
     }
 
-    public Func<object, Vector4> Read { get; }
-
-    public Action<object, Vector4> Write { get; }
-
-    /// <summary>Null when a component stores no such member or a node has none to set, and when it does not consist of numbers.</summary>
-    public static ClipMember? Of(Type owner, string name)
-    {
-        if (!Known.TryGetValue((owner, name), out var member))
-            Known[(owner, name)] = member = Make(owner, name);
-
-        return member;
-    }
-
-    private static ClipMember? Make(Type owner, string name)
+    private static Action<object, Vector4>? MakeWriter(Type owner, string name)
     {
         var exists = owner == typeof(Node)
             ? owner.GetProperty(name) is { SetMethod.IsPublic: true }
@@ -39,45 +29,22 @@ internal sealed class ClipMember
         var target = Expression.Parameter(typeof(object));
         var vector = Expression.Parameter(typeof(Vector4));
         var member = Expression.PropertyOrField(Expression.Convert(target, owner), name);
-        if (ToVector(member) is not { } read || FromVector(vector, member.Type) is not { } write)
-            return null;
-
-        return new ClipMember(
-            Expression.Lambda<Func<object, Vector4>>(read, target).Compile(),
-            Expression.Lambda<Action<object, Vector4>>(Expression.Assign(member, write), target, vector).Compile());
-    }
-
-    private static NewExpression? ToVector(Expression value)
-    {
-        var numbers = new Expression[4];
-        Array.Fill(numbers, Expression.Constant(0f));
-        if (value.Type == typeof(bool))
-            numbers[0] = Expression.Condition(value, Expression.Constant(1f), Expression.Constant(0f));
-        else if (IsNumber(value.Type))
-            numbers[0] = Expression.Convert(value, typeof(float));
-        else if (ConstructorOf(value.Type) is { } constructor)
-        {
-            // Its parameters are called as the members that they set.
-            foreach (var part in constructor.GetParameters())
-                numbers[part.Position] = Expression.PropertyOrField(value, part.Name!);
-        }
-        else
-            return null;
-
-        return Expression.New(ConstructorOf(typeof(Vector4))!, numbers);
+        return FromVector(vector, member.Type) is { } value
+            ? Expression.Lambda<Action<object, Vector4>>(Expression.Assign(member, value), target, vector).Compile()
+            : null;
     }
 
     private static Expression? FromVector(Expression vector, Type type)
     {
         var x = Expression.Field(vector, Axes[0]);
-        if (type == typeof(bool))
-            return Expression.GreaterThan(x, Expression.Constant(0.5f));
-
         if (type == typeof(float))
             return x;
 
+        if (type == typeof(bool))
+            return Expression.GreaterThan(x, Expression.Constant(0.5f));
+
         // Between two keys a whole number takes the nearer one.
-        if (IsNumber(type))
+        if (type == typeof(int) || type.IsEnum)
             return Expression.Convert(Expression.Call(typeof(MathF), nameof(MathF.Round), null, x), type);
 
         if (ConstructorOf(type) is not { } constructor)
@@ -90,9 +57,7 @@ internal sealed class ClipMember
         return Expression.New(constructor, numbers);
     }
 
-    private static bool IsNumber(Type type) => type == typeof(float) || type == typeof(int) || type.IsEnum;
-
-    /// <summary>Vectors, rotations, colours and rectangles are made of two to four floats.</summary>
+    /// <summary>Vectors, colours and rectangles are made of two to four floats.</summary>
     private static ConstructorInfo? ConstructorOf(Type type)
     {
         for (var count = 4; type.IsValueType && count > 1; count--)

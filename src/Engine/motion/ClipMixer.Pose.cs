@@ -5,10 +5,16 @@ internal sealed partial class ClipMixer
     /// <summary>A value that clips move.</summary>
     private struct Slot
     {
-        public object Owner;      // the node or component
-        public ClipMember Member;
-        public Vector4 Rest;      // before any clip moved it
-        public bool IsTurn, IsMoved;
+        public object Owner; // the node or component
+        public Action<object, Vector4> Write;
+        public bool IsTurn;
+        public bool IsMoved;
+
+        /// <summary>
+        /// The pose of a node before any clip moved it. Models' clips leave out what they want there. Null for members:
+        /// they keep what the last clip gave them.
+        /// </summary>
+        public Vector4? Rest;
     }
 
     // Work space, as one mixer runs at a time.
@@ -23,63 +29,83 @@ internal sealed partial class ClipMixer
     private int[] Bind(Clip clip)
     {
         var slots = new int[clip.Tracks.Length];
-        if (_values.Length < slots.Length)
-            _values = new Vector4[slots.Length];
+        Array.Resize(ref _values, Math.Max(_values.Length, slots.Length));
 
         var slot = -1;
+        var (path, node) = ("", root); // the tracks of a node mostly stand together
         for (var i = 0; i < slots.Length; i++)
         {
             var track = clip.Tracks[i];
-            if (Find(track) is var (owner, member))
-                slots[i] = slot = SlotOf(owner, member, track.IsTurn, slot + 1);
+            if (track.Path != path)
+                (path, node) = (track.Path, track.Path == "." ? root : root.Find(track.Path));
+
+            slots[i] = SlotOf(node, track.Member, slot + 1);
+            if (slots[i] >= 0)
+                slot = slots[i];
             else
-                slots[i] = -1;
+                TellMisfit(clip, track);
         }
 
         return slots;
     }
 
-    /// <summary>Clips that come from one model list their tracks alike: the guess is mostly right.</summary>
-    private int SlotOf(object owner, ClipMember member, bool isTurn, int guess)
+    /// <summary>The place of this value, or -1. Clips of one model list their tracks alike, so the guess is mostly right.</summary>
+    private int SlotOf(Node? node, string member, int guess)
     {
+        var (type, name) = member switch
+        {
+            ClipTrack.Position => (nameof(Node), nameof(Node.LocalPosition)),
+            ClipTrack.Rotation or ClipTrack.Angles => (nameof(Node), nameof(Node.LocalRotation)),
+            ClipTrack.Scale => (nameof(Node), nameof(Node.LocalScale)),
+            _ when member.Split('.') is [var before, var after] => (before, after),
+            _ => ("", ""),
+        };
+        object? owner = type == nameof(Node) ? node : node?.Get(type);
+        if (owner is null || ClipMember.Writer(owner.GetType(), name) is not { } write)
+            return -1;
+
         for (var i = 0; i < _slotCount; i++)
         {
             var slot = (guess + i) % _slotCount;
-            if (_slots[slot].Owner == owner && _slots[slot].Member == member)
+            if (_slots[slot].Owner == owner && _slots[slot].Write == write)
                 return slot;
         }
 
+        return AddSlot(new Slot
+        {
+            Owner = owner,
+            Write = write,
+            IsTurn = name == nameof(Node.LocalRotation),
+            Rest = name switch
+            {
+                nameof(Node.LocalPosition) => new Vector4(node!.LocalPosition, 0),
+                nameof(Node.LocalRotation) => node!.LocalRotation.AsVector4(),
+                nameof(Node.LocalScale) => new Vector4(node!.LocalScale, 0),
+                _ => null,
+            },
+        });
+    }
+
+    private int AddSlot(Slot slot)
+    {
         if (_slotCount == _slots.Length)
         {
             Array.Resize(ref _slots, Math.Max(32, _slotCount * 2));
-            if (_sums.Length < _slots.Length)
-            {
-                _sums = new Vector4[_slots.Length];
-                _weights = new float[_slots.Length];
-            }
+            Array.Resize(ref _sums, Math.Max(_sums.Length, _slots.Length));
+            Array.Resize(ref _weights, _sums.Length);
         }
 
-        _slots[_slotCount] = new Slot { Owner = owner, Member = member, Rest = member.Read(owner), IsTurn = isTurn };
+        _slots[_slotCount] = slot;
         return _slotCount++;
     }
 
-    private (object Owner, ClipMember Member)? Find(ClipTrack track)
+    private void TellMisfit(Clip clip, ClipTrack track)
     {
-        var node = track.Path is "" or "." ? root : root.Find(track.Path);
-        var dot = track.Member.IndexOf('.');
-        var type = dot < 0 ? "Node" : track.Member[..dot];
-        object? owner = type == "Node" ? node : node?.Get(type);
-        var name = track.Member switch
-        {
-            ClipTrack.Position => nameof(Node.LocalPosition),
-            ClipTrack.Rotation or ClipTrack.Angles => nameof(Node.LocalRotation),
-            ClipTrack.Scale => nameof(Node.LocalScale),
-            var member => member[(dot + 1)..],
-        };
-        if (owner is not null && ClipMember.Of(owner.GetType(), name) is { } found)
-            return (owner, found);
+        if (clip.IsMisfitTold)
+            return;
 
-        return null;
+        clip.IsMisfitTold = true;
+        EngineLog.Write(LogKind.Error, $"Clip {clip.Name} does not move {track.Member} of \"{track.Path}\": {root.Name} has no such thing");
     }
 
     private void WritePose()
@@ -110,7 +136,7 @@ internal sealed partial class ClipMixer
                 continue;
 
             ref readonly var slot = ref _slots[run.Slots[i]];
-            slot.Member.Write(slot.Owner, _values[i]);
+            slot.Write(slot.Owner, _values[i]);
         }
     }
 
@@ -139,14 +165,15 @@ internal sealed partial class ClipMixer
         for (var i = 0; i < _slotCount; i++)
         {
             ref var slot = ref _slots[i];
-            var moved = _weights[i] > 0;
-            if (!moved && !slot.IsMoved)
+            if (_weights[i] == 0 && !slot.IsMoved)
                 continue;
 
-            // Clips that leave it alone want it at rest.
-            slot.IsMoved = moved;
-            Sum(i, slot.Rest, total - _weights[i]);
-            slot.Member.Write(slot.Owner, _sums[i] / total);
+            slot.IsMoved = _weights[i] > 0;
+            if (slot.Rest is { } rest)
+                Sum(i, rest, total - _weights[i]);
+
+            if (_weights[i] > 0)
+                slot.Write(slot.Owner, _sums[i] / _weights[i]);
         }
 
         _isSettled = count == 1;
@@ -156,9 +183,9 @@ internal sealed partial class ClipMixer
     {
         // A turn and its negative are the same turn; the sum needs the nearer one.
         if (_slots[slot].IsTurn && Vector4.Dot(_sums[slot], value) < 0)
-            weight = -weight;
+            value = -value;
 
         _sums[slot] += value * weight;
-        _weights[slot] += MathF.Abs(weight);
+        _weights[slot] += weight;
     }
 }

@@ -43,11 +43,11 @@ public sealed class ClipPlayer : Component, IMotion
     public void Play(string clip) => FadeTo(clip, 0);
 
     /// <summary>Stops and rewinds.</summary>
-    public void Stop(string clip) => _mixer?.Stop(clip);
+    public void Stop(string clip) => _mixer?.Stop(clip ?? ""); // a script's nil is no clip, not all of them
 
     public void Stop() => _mixer?.Stop();
 
-    public void Rewind(string clip) => _mixer?.Rewind(clip);
+    public void Rewind(string clip) => _mixer?.Rewind(clip ?? "");
 
     public void Rewind() => _mixer?.Rewind();
 

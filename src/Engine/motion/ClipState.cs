@@ -89,21 +89,20 @@ public sealed class ClipState
             _fade = 0;
     }
 
-    /// <summary>
-    /// After the step's events. An ended clip that is fading out shows its last pose until it is gone.
-    /// </summary>
+    /// <summary>After the step's events. An ended clip that is fading out shows its last pose until it is gone.</summary>
     internal void EndIfDone()
     {
-        if (IsFadingOut)
+        if (Clip.IsDestroyed || IsFadingOut && Weight == 0)
         {
-            if (Weight == 0)
-                Stop();
+            Stop();
+            return;
         }
-        else if (IsAtEnd)
-        {
-            // The time stays, so that its progress reads 1.
-            IsActive = false;
-            Weight = _fade = 0;
-        }
+
+        if (IsFadingOut || !IsAtEnd)
+            return;
+
+        // The time stays, so that the progress reads 1.
+        IsActive = false;
+        Weight = _fade = 0;
     }
 }

@@ -61,6 +61,7 @@ internal static class MotionLoop
 
     public static void Reset()
     {
+        Step(0); // nobody runs any more, so the phases let go of all
         foreach (var tween in Playing)
             tween.IsListed = false;
 

@@ -81,12 +81,13 @@ public sealed class Tween
     /// <summary>Once, after the first delay; at the end of each loop; after the last loop.</summary>
     public Action? Started, StepDone, Completed;
 
-    public bool IsPlaying => Root._playing;
+    public bool IsPlaying => Root is { _playing: true, IsOver: false };
 
     /// <summary>Whether the engine walks it. Kept here, so that a tween is never listed twice.</summary>
     internal bool IsListed;
 
     private Tween Root => _chain ?? this;
+    private bool IsOver => _killed || !_target.Exists();
     private bool IsEndless => Loops < 0;
     private float LoopLength => Math.Max(Seconds, ShortestLoop);
 
@@ -96,7 +97,7 @@ public sealed class Tween
     /// <summary>Begins, or goes on after a pause. A completed tween needs Restart.</summary>
     public void Play()
     {
-        if (_chain is not null || _killed || _done)
+        if (_chain is not null || IsOver || _done)
             return;
 
         _playing = true;
@@ -112,7 +113,7 @@ public sealed class Tween
     /// <summary>Back to the start, delay included, and play.</summary>
     public void Restart()
     {
-        if (_chain is not null || _killed)
+        if (_chain is not null || IsOver)
             return;
 
         _turn++;
@@ -128,17 +129,9 @@ public sealed class Tween
 
         _turn++;
         _killed = true;
-        _playing = false;
     }
 
-    /// <summary>One frame.</summary>
-    internal void Frame()
-    {
-        if (_target.Exists())
-            Advance(Unscaled ? Clock.RealDelta : Clock.Delta);
-        else
-            Kill();
-    }
+    internal void Frame() => Advance(Unscaled ? Clock.RealDelta : Clock.Delta);
 
     /// <summary>Goes on by this time and returns what is left of it after the end, or NotDone.</summary>
     private float Advance(float seconds)
@@ -181,13 +174,17 @@ public sealed class Tween
                 Call(Completed);
                 return Root._turn == turn ? seconds : NotDone;
             }
+
+            // The end stays to be seen until time goes on.
+            if (seconds == 0)
+                return NotDone;
         }
 
         return NotDone;
     }
 
     /// <summary>False as soon as a callback has paused, restarted or killed it, or ended its target.</summary>
-    private bool GoesOn(int turn) => Root._playing && Root._turn == turn && Root._target.Exists();
+    private bool GoesOn(int turn) => IsPlaying && Root._turn == turn;
 
     private float AdvanceLoop(float seconds)
     {
@@ -204,26 +201,13 @@ public sealed class Tween
         if (LoopKind == LoopKind.Incremental)
             value += loop;
 
-        try
-        {
-            _apply(_raised + value);
-        }
-        catch (Exception e)
-        {
-            EngineLog.Exception(e);
-        }
+        Guard.Call(_raised + value, _apply);
     }
 
     private static void Call(Action? callback)
     {
-        try
-        {
-            callback?.Invoke();
-        }
-        catch (Exception e)
-        {
-            EngineLog.Exception(e);
-        }
+        if (callback is not null)
+            Guard.Call(callback);
     }
 
     // The rest serves chains.
@@ -300,7 +284,7 @@ public sealed class Tween
     private float Reach => LoopKind switch
     {
         LoopKind.Incremental => Math.Max(Loops, 1),
-        LoopKind.Yoyo when Loops % 2 == 0 => 0,
+        LoopKind.Yoyo when Loops > 0 && Loops % 2 == 0 => 0,
         _ => 1,
     };
 

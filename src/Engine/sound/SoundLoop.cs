@@ -55,7 +55,7 @@ internal static class SoundLoop
     internal static Voice Begin(SoundSource source, Sound sound, float time)
     {
         var voice = Spare.TryPop(out var spare) ? spare : new Voice();
-        voice.Prepare(source, sound, (double)time * sound.Rate, _mixer!.Rate);
+        voice.Prepare(source, sound, time, _mixer!.Rate);
         Voices.Add(voice);
         return voice;
     }

@@ -50,7 +50,7 @@ public sealed class SoundSource : Component
     /// <summary>Seconds from the start of the sound. A source that plays goes on from the new place.</summary>
     public float Time
     {
-        get => _voice is null ? _time : MathF.Min((float)(_voice.Position / _sound!.Rate), _sound.Length);
+        get => _voice is null ? _time : MathF.Min(_voice.Time, _sound!.Length);
         set
         {
             var time = float.IsFinite(value) ? Math.Clamp(value, 0, _sound?.Length ?? 0) : 0;

@@ -4,17 +4,188 @@ public enum TextAlign { TopLeft, Top, TopRight, Left, Center, Right, BottomLeft,
 
 public struct TextStyle
 {
+    /// <summary>Null: the first default font.</summary>
     public Font? Font;
-    public int Size, MinSize, MaxSize;
+
+    /// <summary>From the font's ascent to its descent.</summary>
+    public int Size;
+
+    /// <summary>Between these <see cref="BestFit"/> chooses.</summary>
+    public int MinSize, MaxSize;
+
+    /// <summary>From line to line, as a share of the size; 0 is 1.</summary>
     public float LineSpacing;
     public TextAlign Align;
-    public bool Wrap, CutBelow, BestFit, Rich;
+
+    /// <summary>Lines end at the rectangle's width.</summary>
+    public bool Wrap;
+
+    /// <summary>Lines that do not fit into the height are left out, but for the first.</summary>
+    public bool CutBelow;
+
+    /// <summary>The largest size at which the text fits into the rectangle.</summary>
+    public bool BestFit;
+
+    /// <summary>Understands the tags b, i, size and color.</summary>
+    public bool Rich;
 }
 
+/// <summary>Shows a text.</summary>
 public class Label : UiShape
 {
-    [Stored] public virtual string Text { get => throw null!; set => throw null!; }
-    [Stored] public TextStyle Style { get => throw null!; set => throw null!; }
-    public Vector2 PreferredSize => throw null!;
-    protected override void Build(UiMesh mesh) => throw null!;
+    private readonly TextLayout _layout = new();
+    private string _text = "";
+    private TextStyle _style = new() { Size = 24, LineSpacing = 1, Wrap = true };
+    private bool _isTextNew = true, _isAreaNew = true;
+    private float _pixelsPerUnit = 1;
+    private int _seenGeneration;
+
+    [Stored]
+    public virtual string Text
+    {
+        get => _text;
+        set
+        {
+            value ??= "";
+            if (value == _text || IsDestroyed)
+                return;
+
+            _text = value;
+            MarkTextNew();
+        }
+    }
+
+    [Stored]
+    public TextStyle Style
+    {
+        get => _style;
+        set
+        {
+            if (IsDestroyed)
+                return;
+
+            // A language without a font of its own keeps the last one.
+            value.Font ??= _style.Font;
+            _style = value;
+            MarkTextNew();
+        }
+    }
+
+    /// <summary>The width of the text without wrapping, and its height in the rectangle as wide as it is.</summary>
+    public Vector2 PreferredSize => new(PreferredAlong(0), PreferredAlong(1));
+
+    internal override Texture Texture => GlyphAtlas.Texture;
+
+    internal override bool KeepsToPixels => true;
+
+    internal override void Resized()
+    {
+        _isAreaNew = true;
+        MarkDirty();
+        if (_style.Wrap && Node.Get<UiRect>() is { } rect)
+            Layouts.Mark(rect); // a narrower text is taller
+    }
+
+    internal override bool Check(float pixelsPerUnit, bool isMoving)
+    {
+        // Glyphs are drawn for the size on the screen; while that changes, those at hand are stretched.
+        var change = pixelsPerUnit / _pixelsPerUnit;
+        if (pixelsPerUnit > 0 && (isMoving ? change is < 0.6f or > 1.5f : change is < 0.998f or > 1.002f))
+        {
+            _pixelsPerUnit = pixelsPerUnit;
+            MarkDirty();
+        }
+
+        if (_seenGeneration != GlyphAtlas.Generation)
+            MarkDirty();
+
+        return _text.Length > 0;
+    }
+
+    protected override void Build(UiMesh mesh)
+    {
+        _seenGeneration = GlyphAtlas.Generation;
+        var area = Area;
+        FitInto(area);
+
+        var room = new Vector2(area.Width, area.Height) - _layout.Size;
+        var top = area.Y + area.Height - room.Y * ((int)_style.Align / 3) / 2;
+        foreach (ref readonly var line in _layout.Lines)
+        {
+            var start = area.X + (area.Width - line.Width) * ((int)_style.Align % 3) / 2;
+            AddLine(mesh, line, new Vector2(start, top - line.Size * _layout.Ascent));
+            top -= line.Size * _layout.Spacing;
+        }
+    }
+
+    private void AddLine(UiMesh mesh, in TextLine line, Vector2 pen)
+    {
+        const float FinePlacesUpTo = 32; // pixels; a quarter of one shows between small letters only
+
+        var looks = _layout.Looks;
+        var look = 0;
+        var color = Vertex.Pack(Color);
+        foreach (ref readonly var glyph in _layout.Glyphs.Slice(line.First, line.Count))
+        {
+            while (look + 1 < looks.Length && looks[look + 1].Start <= glyph.Character)
+                look++;
+
+            var em = _layout.EmOf(looks[look]);
+            if (glyph.Number != 0)
+            {
+                var pixel = (pen + glyph.Offset * em) * _pixelsPerUnit;
+                var steps = em * _pixelsPerUnit <= FinePlacesUpTo ? 4 : 1;
+                var place = (int)MathF.Round(pixel.X * steps);
+                var column = MathF.Floor((float)place / steps);
+                var quarters = place - (int)column * steps;
+
+                var drawn = GlyphAtlas.Get(glyph, looks[look], em * _pixelsPerUnit, quarters, out var stretch);
+                var origin = new Vector2(column, MathF.Round(pixel.Y));
+                if (!drawn.IsEmpty)
+                {
+                    mesh.AddQuad(
+                        (origin + drawn.Low * stretch) / _pixelsPerUnit, (origin + drawn.High * stretch) / _pixelsPerUnit,
+                        drawn.UvLow, drawn.UvHigh, looks[look].Color is { } own ? Vertex.Pack(own with { A = own.A * Color.A }) : color);
+                }
+            }
+
+            pen.X += _layout.AdvanceOf(glyph, looks[look]);
+        }
+    }
+
+    private void MarkTextNew()
+    {
+        _isTextNew = true;
+        MarkDirty();
+        if (Node.Get<UiRect>() is { } rect)
+            Layouts.Mark(rect);
+    }
+
+    private void FitInto(Rect area)
+    {
+        ReadText();
+        if (!_isAreaNew)
+            return;
+
+        _isAreaNew = false;
+        _layout.Fit(_style, new Vector2(area.Width, area.Height));
+    }
+
+    internal float PreferredAlong(int axis)
+    {
+        ReadText();
+        _isAreaNew = true; // the lines are cut for another purpose here
+        _layout.Fit(_style with { Wrap = _style.Wrap && axis == 1, BestFit = false, CutBelow = false }, new Vector2(Area.Width, 0));
+        return _layout.Size[axis];
+    }
+
+    private void ReadText()
+    {
+        if (!_isTextNew)
+            return;
+
+        _isTextNew = false;
+        _isAreaNew = true;
+        _layout.SetText(_text, _style);
+    }
 }

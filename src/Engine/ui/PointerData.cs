@@ -19,3 +19,6 @@ public interface IDragged { void Dragged(PointerData p); }
 public interface IDragEnded { void DragEnded(PointerData p); }
 public interface IDropped { void Dropped(PointerData p); }
 public interface IScrolled { void Scrolled(PointerData p); }
+
+/// <summary>Lets pointers through its element and all below at some places.</summary>
+public interface IPointerFilter { bool Takes(Vector2 screen, Camera? camera); }

@@ -23,4 +23,9 @@ internal struct UiBatch
 
     /// <summary>In the vertices of the layer.</summary>
     public int First, Count;
+
+    /// <summary>Whether this one can be drawn together with the one before it.</summary>
+    public readonly bool Continues(in UiBatch last) =>
+        Material == last.Material && Texture == last.Texture && Mask == last.Mask && MaskArea == last.MaskArea
+        && Clip == last.Clip && First == last.First + last.Count;
 }

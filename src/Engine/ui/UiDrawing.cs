@@ -3,21 +3,16 @@ namespace Engine;
 /// <summary>What the renderer draws of the interface, as the layout phase left it.</summary>
 internal static class UiDrawing
 {
-    private static readonly List<UiLayer> _layers = [];
-
     /// <summary>The lowest first. Cameras draw those with their own name on, the screen those without a camera.</summary>
-    public static IReadOnlyList<UiLayer> Layers => _layers;
+    public static IReadOnlyList<UiLayer> Layers => UiTree.Layers;
 
     /// <summary>The layer that a drawable below a canvas sorts with: after its triangles, or before them with a negative order. Null: none.</summary>
     public static UiLayer? LayerOf(Node node)
     {
         for (var above = node; above is not null; above = above.Parent)
         {
-            foreach (var layer in _layers)
-            {
-                if (layer.Canvas.Node == above)
-                    return layer;
-            }
+            if (above.Get<Canvas>() is { IsRunning: true } canvas && (canvas.OwnOrder || canvas.Root == canvas))
+                return canvas.Layer;
         }
 
         return null;

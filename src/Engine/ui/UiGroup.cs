@@ -1,7 +1,12 @@
 namespace Engine;
 
+/// <summary>Rules for its node and all below.</summary>
 public sealed class UiGroup : Component
 {
+    /// <summary>Opacity, multiplied with that of the groups above.</summary>
     public float Alpha = 1;
-    public bool Usable = true, TakesPointer = true;
+
+    /// <summary>Controls can be used.</summary>
+    public bool Usable = true;
+    public bool TakesPointer = true;
 }

@@ -5,7 +5,21 @@ internal static class UiLoop
 {
     /// <summary>Pointer events of the interface, then gestures on the scene.</summary>
     public static void Pointers() { }
+
     /// <summary>Layout of dirty rectangles, then interface meshes.</summary>
-    public static void Layout() { }
-    public static void Reset() { }
+    public static void Layout()
+    {
+        Canvas.FitAll();
+        UiTree.Follow();
+        Layouts.Run();
+        UiTree.Draw();
+    }
+
+    public static void Reset()
+    {
+        Canvas.Reset();
+        Layouts.Reset();
+        UiTree.Reset();
+        GlyphAtlas.Reset();
+    }
 }

@@ -1,20 +1,332 @@
 namespace Engine;
 
-/// <summary>Makes a node an interface element.</summary>
+/// <summary>
+/// Makes a node an interface element: a rectangle that hangs on two points of its parent's. The node's position and the
+/// rectangle's place are the same thing seen from the parent's pivot and from the anchors.
+/// </summary>
 public sealed class UiRect : Component
 {
-    [Stored] public Vector2 AnchorLow { get => throw null!; set => throw null!; }
-    [Stored] public Vector2 AnchorHigh { get => throw null!; set => throw null!; }
-    [Stored] public Vector2 Pivot { get => throw null!; set => throw null!; }
-    [Stored] public Vector2 Place { get => throw null!; set => throw null!; }
-    [Stored] public Vector2 Extra { get => throw null!; set => throw null!; }
-    public Vector2 OffsetLow { get => throw null!; set => throw null!; }
-    public Vector2 OffsetHigh { get => throw null!; set => throw null!; }
-    public Rect Area => throw null!;
-    public void SetWidth(float width) => throw null!;
-    public void SetHeight(float height) => throw null!;
-    public void GetCorners(Span<Vector3> world) => throw null!;
-    public bool Contains(Vector2 screen, Camera? camera) => throw null!;
-    public bool ToPlane(Vector2 screen, Camera? camera, out Vector3 world) => throw null!;
-    public void LayOutNow() => throw null!;
+    private Vector2 _anchorLow = new(0.5f), _anchorHigh = new(0.5f), _pivot = new(0.5f), _extra = new(100), _place;
+
+    // What follows from them and from the parent.
+    private Vector2 _size, _origin;
+    private Vector2 _position; // of the node when this was last looked at: moved since, the place moves along
+    private Node? _parentNode;
+    private bool _isPlaced;
+
+    private Vector2? _rootSize;
+    private Vector2? _ownSize; // what it had before a layout gave it another
+
+    /// <summary>The parent's point, as a share of its size, that the low corner hangs on.</summary>
+    [Stored]
+    public Vector2 AnchorLow
+    {
+        get => _anchorLow;
+        set => Set(ref _anchorLow, value);
+    }
+
+    /// <summary>The parent's point, as a share of its size, that the high corner hangs on.</summary>
+    [Stored]
+    public Vector2 AnchorHigh
+    {
+        get => _anchorHigh;
+        set => Set(ref _anchorHigh, value);
+    }
+
+    /// <summary>Where the node itself lies inside the rectangle, as a share of its size.</summary>
+    [Stored]
+    public Vector2 Pivot
+    {
+        get => _pivot;
+        set
+        {
+            Set(ref _pivot, value);
+            MoveChildren();
+        }
+    }
+
+    /// <summary>The pivot seen from the anchors.</summary>
+    [Stored]
+    public Vector2 Place
+    {
+        get
+        {
+            Follow();
+            return _place;
+        }
+        set => Set(ref _place, value);
+    }
+
+    /// <summary>What the size has more than the anchors span.</summary>
+    [Stored]
+    public Vector2 Extra
+    {
+        get => _extra;
+        set
+        {
+            Set(ref _extra, value);
+            KeepOwnSize();
+        }
+    }
+
+    /// <summary>The low corner seen from its anchor. Setting it leaves the high corner where it is.</summary>
+    public Vector2 OffsetLow
+    {
+        get => Place - _extra * _pivot;
+        set => SetOffsets(value, OffsetHigh);
+    }
+
+    /// <summary>The high corner seen from its anchor. Setting it leaves the low corner where it is.</summary>
+    public Vector2 OffsetHigh
+    {
+        get => Place + _extra * (Vector2.One - _pivot);
+        set => SetOffsets(OffsetLow, value);
+    }
+
+    /// <summary>The rectangle around the node's own origin.</summary>
+    public Rect Area
+    {
+        get
+        {
+            var size = Size;
+            return new Rect(-_pivot.X * size.X, -_pivot.Y * size.Y, size.X, size.Y);
+        }
+    }
+
+    internal Vector2 Size
+    {
+        get
+        {
+            Follow();
+            return _size;
+        }
+    }
+
+    /// <summary>The size that it was given, whatever a layout made of it.</summary>
+    internal Vector2 OwnSize => _ownSize ?? Size;
+
+    /// <summary>Measures for the layout above, one for each axis; null when they have to be taken again.</summary>
+    internal LayoutSize?[] Measured { get; } = new LayoutSize?[2];
+
+    /// <summary>Waits for the layout that begins here.</summary>
+    internal bool IsMarked { get; set; }
+
+    /// <summary>The node's rectangle; what needs one brings it along.</summary>
+    internal static UiRect On(Node node) => node.Get<UiRect>() ?? node.Add<UiRect>();
+
+    public void SetWidth(float width) => Extra = _extra with { X = width - (Size.X - _extra.X) };
+
+    public void SetHeight(float height) => Extra = _extra with { Y = height - (Size.Y - _extra.Y) };
+
+    /// <summary>Lower left, upper left, upper right, lower right.</summary>
+    public void GetCorners(Span<Vector3> world)
+    {
+        var area = Area;
+        world[0] = Node.ToWorld(new Vector3(area.X, area.Y, 0));
+        world[1] = Node.ToWorld(new Vector3(area.X, area.Y + area.Height, 0));
+        world[2] = Node.ToWorld(new Vector3(area.X + area.Width, area.Y + area.Height, 0));
+        world[3] = Node.ToWorld(new Vector3(area.X + area.Width, area.Y, 0));
+    }
+
+    /// <summary>Whether the camera shows this point of the screen inside the rectangle; without a camera pixels are world units.</summary>
+    public bool Contains(Vector2 screen, Camera? camera)
+    {
+        if (!ToPlane(screen, camera, out var world))
+            return false;
+
+        var area = Area;
+        var point = Node.ToLocal(world);
+        return point.X >= area.X && point.Y >= area.Y && point.X < area.X + area.Width && point.Y < area.Y + area.Height;
+    }
+
+    /// <summary>The point of the rectangle's plane that is seen at this point of the screen. False when there is none.</summary>
+    public bool ToPlane(Vector2 screen, Camera? camera, out Vector3 world)
+    {
+        Follow();
+        var ray = camera.OrNull()?.ScreenRay(screen) ?? new Ray(new Vector3(screen, Node.Position.Z), Vector3.UnitZ);
+        var normal = Node.Forward;
+        var steepness = Vector3.Dot(ray.Direction, normal);
+        world = ray.Origin;
+        if (MathF.Abs(steepness) < 1e-6f)
+            return false;
+
+        var distance = Vector3.Dot(Node.Position - ray.Origin, normal) / steepness;
+        world += ray.Direction * distance;
+        return distance >= 0;
+    }
+
+    /// <summary>Brings layouts up to date at once instead of at the end of the frame.</summary>
+    public void LayOutNow()
+    {
+        Layouts.Mark(this);
+        Layouts.Run();
+    }
+
+    internal override void Entered() => Follow();
+
+    /// <summary>A root canvas places its node itself and says how large it is.</summary>
+    internal void SetRootSize(Vector2? size)
+    {
+        if (size == _rootSize)
+            return;
+
+        _rootSize = size;
+        Arrange();
+    }
+
+    /// <summary>Sets one axis as seen from the parent's upper left corner, where it then hangs.</summary>
+    internal void SetFromLayout(int axis, float start, float size)
+    {
+        Follow();
+        _ownSize ??= _size;
+
+        var corner = new Vector2(0, 1);
+        var place = axis == 0 ? start + _pivot.X * size : -start - (1 - _pivot.Y) * size;
+        if (_anchorLow == corner && _anchorHigh == corner && _extra[axis] == size && _place[axis] == place)
+            return;
+
+        if (_anchorLow != corner || _anchorHigh != corner)
+        {
+            _anchorLow = _anchorHigh = corner;
+            _extra = _size;
+        }
+
+        _extra[axis] = size;
+        _place[axis] = place;
+        Arrange();
+    }
+
+    /// <summary>Sets the size along one axis to what is inside; the anchors stay.</summary>
+    internal void SetFittedSize(int axis, float size)
+    {
+        Follow();
+        _ownSize ??= _size;
+        if (_size[axis] == size)
+            return;
+
+        _extra[axis] += size - _size[axis];
+        Arrange();
+    }
+
+    private void Set(ref Vector2 member, Vector2 value)
+    {
+        Follow();
+        if (value == member || !IsFinite(value) || IsDestroyed)
+            return;
+
+        member = value;
+        Arrange();
+    }
+
+    private void SetOffsets(Vector2 low, Vector2 high)
+    {
+        if (!IsFinite(low) || !IsFinite(high) || IsDestroyed)
+            return;
+
+        _extra = high - low;
+        _place = low + _extra * _pivot;
+        Arrange();
+        KeepOwnSize();
+    }
+
+    private void KeepOwnSize()
+    {
+        if (_ownSize is null || _ownSize == _size)
+            return;
+
+        _ownSize = _size;
+        Layouts.Mark(this);
+    }
+
+    /// <summary>Takes note of another parent, and of a node that was moved itself.</summary>
+    internal void Follow()
+    {
+        if (!_isPlaced || Node.Parent != _parentNode)
+            Adopt();
+        else if (Position != _position)
+            TakePlaceFromNode();
+    }
+
+    private void Adopt()
+    {
+        // From above to below; this may place the rectangle already.
+        Node.Parent?.Get<UiRect>()?.Follow();
+        if (_isPlaced && Node.Parent == _parentNode)
+            return;
+
+        _isPlaced = true;
+        _parentNode = Node.Parent;
+        FindOrigin(out _);
+        if (Position != _position)
+            TakePlaceFromNode();
+
+        Arrange();
+    }
+
+    private void TakePlaceFromNode()
+    {
+        _position = Position;
+        _place = _position - _origin;
+    }
+
+    private Vector2 Position => new(Node.LocalPosition.X, Node.LocalPosition.Y);
+
+    /// <summary>Works out position and size, for all below too if the size changes.</summary>
+    private void Arrange()
+    {
+        FindOrigin(out var parentSize);
+        var size = _rootSize ?? (_anchorHigh - _anchorLow) * parentSize + _extra;
+        if (_rootSize is null)
+        {
+            _position = _origin + _place;
+            Node.LocalPosition = new Vector3(_position, Node.LocalPosition.Z);
+        }
+
+        if (size == _size)
+            return;
+
+        _size = size;
+        TellResized();
+        MoveChildren();
+    }
+
+    private void MoveChildren()
+    {
+        for (var i = 0; i < Node.ChildCount; i++)
+        {
+            if (Node.Child(i).Get<UiRect>() is not { } child)
+                continue;
+
+            child.Follow();
+            child.Arrange();
+        }
+    }
+
+    /// <summary>Where the anchors hold the pivot, seen from the parent.</summary>
+    private void FindOrigin(out Vector2 parentSize)
+    {
+        var parent = _parentNode?.Get<UiRect>();
+        parentSize = parent?._size ?? Vector2.Zero;
+        var share = _anchorLow + (_anchorHigh - _anchorLow) * _pivot;
+        _origin = parent is null ? Vector2.Zero : (share - parent._pivot) * parentSize;
+    }
+
+    private void TellResized()
+    {
+        var components = Node.Components;
+        for (var i = 0; i < components.Count; i++)
+        {
+            switch (components[i])
+            {
+                case UiShape shape:
+                    shape.Resized();
+                    break;
+                case Layout:
+                    Layouts.Mark(this);
+                    break;
+            }
+        }
+    }
+
+    private static bool IsFinite(Vector2 v) => v - v == Vector2.Zero;
 }

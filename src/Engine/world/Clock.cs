@@ -8,7 +8,7 @@ public static class Clock
 
     private const int MostSteps = 10;
 
-    // A step whose time has come up to rounding is due.
+    // A moment that has come up to rounding has come.
     private const double Hair = 1e-6;
 
     private static double _frameTime, _stepTime, _sceneStart, _realTime;
@@ -43,6 +43,8 @@ public static class Clock
     internal static double Time => InFixedStep ? _stepTime : _frameTime;
 
     internal static double RealTime => _realTime;
+
+    internal static bool HasCome(double time, bool isReal) => time <= (isReal ? _realTime : Time) + Hair;
 
     internal static void BeginFrame(float realSeconds)
     {

@@ -25,7 +25,7 @@ public abstract class Component : EngineObject
                 return;
 
             _enabled = value;
-            Node.TreeChanges++;
+            Node.NoteChange();
             if (value)
                 TellEnabled();
             else

@@ -5,8 +5,8 @@ using System.Reflection;
 using System.Reflection.Emit;
 
 /// <summary>
-/// The stored members of a type: public fields and [Stored] properties, if StoredTypes takes what they hold.
-/// Serves loader, clones and interface clips.
+/// The stored members of a type: public fields and [Stored] properties that hold what StoredTypes lists. Structs and
+/// plain classes store all they have. Serves loader and clones.
 /// </summary>
 internal sealed class FieldMap
 {

@@ -5,8 +5,10 @@ public sealed partial class Node
     /// <summary>A living copy of this tree, of a template or a live one. References inside the tree lead to the copies.</summary>
     public Node Clone(Node? parent = null)
     {
-        var copy = CopyDormant();
+        var copy = CopyWhole();
         copy.Name = Name + "(Clone)";
+        if (parent is not { IsTemplate: true })
+            copy.WakeBelow();
 
         var first = Called.Count;
         copy.Join(parent);
@@ -14,13 +16,19 @@ public sealed partial class Node
         return copy;
     }
 
-    /// <summary>A template like this tree.</summary>
-    internal Node CopyDormant()
+    // The copy begins as a template: it gets no calls before all its data are there.
+    private Node CopyWhole()
     {
-        var copy = CopyNodes(null);
-        CopyData();
-        ForgetTwins();
-        return copy;
+        try
+        {
+            var copy = CopyNodes(null);
+            CopyData();
+            return copy;
+        }
+        finally
+        {
+            ForgetTwins();
+        }
     }
 
     private Node CopyNodes(Node? parent)
@@ -47,7 +55,7 @@ public sealed partial class Node
     private void CopyData()
     {
         foreach (var component in _components)
-            FieldMap.Of(component.GetType()).Copy(component, component.Twin!);
+            Guard.Call(component, static c => FieldMap.Of(c.GetType()).Copy(c, c.Twin!));
         foreach (var child in _children)
             child.CopyData();
     }

@@ -1,5 +1,8 @@
 namespace Engine;
 
+using System.Reflection;
+using System.Runtime.ExceptionServices;
+
 public sealed partial class Node
 {
     private static readonly List<Component> NoComponents = [];
@@ -7,14 +10,9 @@ public sealed partial class Node
     private List<Component> _components = NoComponents;
 
     /// <summary>All components, running or not, in order of creation.</summary>
-    internal IReadOnlyList<Component> Components => _components;
+    internal List<Component> Components => _components;
 
-    public T Add<T>() where T : Component, new()
-    {
-        var component = new T();
-        Attach(component);
-        return component;
-    }
+    public T Add<T>() where T : Component, new() => (T)Attach(Make(typeof(T)));
 
     public Component? Add(string typeName)
     {
@@ -24,9 +22,7 @@ public sealed partial class Node
             return null;
         }
 
-        var component = (Component)Activator.CreateInstance(type, nonPublic: true)!;
-        Attach(component);
-        return component;
+        return Attach(Make(type));
     }
 
     /// <summary>The first that is a T; T may be an interface.</summary>
@@ -106,37 +102,44 @@ public sealed partial class Node
     }
 
     /// <summary>Adds a component to a template.</summary>
-    internal Component AddDormant(Type type)
-    {
-        var component = (Component)Activator.CreateInstance(type, nonPublic: true)!;
-        Attach(component);
-        return component;
-    }
+    internal Component AddDormant(Type type) => Attach(Make(type));
 
     internal void Remove(Component component)
     {
         _components.Remove(component);
-        TreeChanges++;
+        NoteChange();
     }
 
     // Templates are never active; in them the switches alone count.
     private bool LooksActive => IsTemplate ? _active : ActiveInTree;
 
-    private void Attach(Component component)
+    private static Component Make(Type type)
+    {
+        // What went wrong in a constructor is of interest, not that it was called by reflection.
+        try
+        {
+            return (Component)Activator.CreateInstance(type, nonPublic: true)!;
+        }
+        catch (TargetInvocationException e) when (e.InnerException is { } reason)
+        {
+            ExceptionDispatchInfo.Throw(reason);
+            throw;
+        }
+    }
+
+    private Component Attach(Component component)
     {
         if (_components == NoComponents)
             _components = [];
 
         component.Node = this;
         _components.Add(component);
-        TreeChanges++;
+        NoteChange();
         if (IsDestroyed)
-        {
-            component.DestroyNow();
-            return;
-        }
+            component.DestroyNow(); // what is put on something destroyed shares its fate
 
         component.TellCreated();
         component.TellEnabled();
+        return component;
     }
 }

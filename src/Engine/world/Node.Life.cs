@@ -30,22 +30,12 @@ public sealed partial class Node
     {
         var first = Called.Count;
         for (var i = 0; i < roots.Count; i++)
+        {
+            roots[i].WakeBelow();
             roots[i].Join(null);
+        }
 
         TellActive(first);
-    }
-
-    /// <summary>Puts a dormant tree below the parent; below a living one it comes to life and awaits its calls.</summary>
-    private void Join(Node? parent)
-    {
-        if (parent is not { IsTemplate: true })
-            WakeBelow();
-
-        Parent = parent;
-        Siblings!.Add(this);
-        TreeChanges++;
-        if (ShouldBeActive)
-            SpreadActivity(true);
     }
 
     private void WakeBelow()
@@ -53,6 +43,19 @@ public sealed partial class Node
         IsTemplate = false;
         foreach (var child in _children)
             child.WakeBelow();
+    }
+
+    /// <summary>Puts a tree without a place below the parent. Its components still await their calls.</summary>
+    private void Join(Node? parent)
+    {
+        Parent = parent;
+        Siblings?.Add(this);
+        NoteChange();
+        if (ShouldBeActive)
+            SpreadActivity(true);
+
+        if (parent is { IsDestroyed: true })
+            DestroyNow(); // what is put on something destroyed shares its fate
     }
 
     /// <summary>Brings the tree in line with its flags, and tells the components.</summary>
@@ -119,7 +122,7 @@ public sealed partial class Node
 
         Called.RemoveRange(first, end - first);
         RemoveFromSiblings();
-        TreeChanges++;
+        NoteChange();
         MarkBelow();
     }
 

@@ -66,12 +66,12 @@ public sealed partial class Node
         get => _localRotation;
         set
         {
-            var length = value.Length();
-            if (value == _localRotation || !float.IsFinite(length) || length < 1e-6f || IsDestroyed)
+            var size = value.LengthSquared();
+            if (value == _localRotation || !float.IsFinite(size) || size < 1e-12f || IsDestroyed)
                 return;
 
             // Products of rotations drift away from length 1.
-            _localRotation = value * (1 / length);
+            _localRotation = MathF.Abs(size - 1) < 1e-5f ? value : value * (1 / MathF.Sqrt(size));
             MarkPose();
         }
     }
@@ -158,7 +158,7 @@ public sealed partial class Node
 
         // What the nodes above do to each axis shows with a scale of 1.
         LocalScale = Vector3.One;
-        LocalScale = Divide(scale, WorldScale);
+        LocalScale = Divide(scale, WorldScale, scale);
     }
 
     private void MarkPose()
@@ -179,7 +179,10 @@ public sealed partial class Node
         _isPoseOld = false;
         _poseStamp++;
         _rotation = _localRotation;
-        _matrix = Matrix4x4.CreateScale(_localScale) * Matrix4x4.CreateFromQuaternion(_localRotation);
+        _matrix = Matrix4x4.CreateFromQuaternion(_localRotation);
+        _matrix.X *= _localScale.X;
+        _matrix.Y *= _localScale.Y;
+        _matrix.Z *= _localScale.Z;
         _matrix.Translation = _localPosition;
         if (Parent is null)
             return;
@@ -216,8 +219,8 @@ public sealed partial class Node
 
     private static bool IsFinite(Vector3 v) => v - v == Vector3.Zero;
 
-    private static Vector3 Divide(Vector3 v, Vector3 by) => new(
-        by.X == 0 ? 0 : v.X / by.X,
-        by.Y == 0 ? 0 : v.Y / by.Y,
-        by.Z == 0 ? 0 : v.Z / by.Z);
+    private static Vector3 Divide(Vector3 v, Vector3 by, Vector3 whenNothing = default) => new(
+        by.X == 0 ? whenNothing.X : v.X / by.X,
+        by.Y == 0 ? whenNothing.Y : v.Y / by.Y,
+        by.Z == 0 ? whenNothing.Z : v.Z / by.Z);
 }

@@ -18,18 +18,11 @@ public sealed partial class Node : EngineObject
     {
         Name = name;
         IsTemplate = isTemplate;
-        Parent = parent;
-        Siblings?.Add(this);
-        TreeChanges++;
-        ActiveInTree = ShouldBeActive;
-
-        // Whatever is put on something destroyed shares its fate.
-        if (parent is { IsDestroyed: true })
-            DestroyNow();
+        Join(parent);
     }
 
-    /// <summary>Grows with every change of parents, order, active flags or components anywhere.</summary>
-    internal static int TreeChanges { get; set; }
+    /// <summary>Grows with every change of parents, order, switches or components in the living tree.</summary>
+    internal static int TreeChanges { get; private set; }
 
     public Node? Parent { get; private set; }
 
@@ -47,7 +40,7 @@ public sealed partial class Node : EngineObject
             var index = Math.Clamp(value, 0, siblings.Count - 1);
             siblings.RemoveAt(PlaceIn(siblings));
             siblings.Insert(index, this);
-            TreeChanges++;
+            NoteChange();
         }
     }
 
@@ -61,7 +54,7 @@ public sealed partial class Node : EngineObject
                 return;
 
             _active = value;
-            TreeChanges++;
+            NoteChange();
             UpdateActivity();
         }
     }
@@ -143,7 +136,7 @@ public sealed partial class Node : EngineObject
         Parent = parent;
         Siblings!.Add(this);
         _isKept = parent is null && wasKept;
-        TreeChanges++;
+        NoteChange();
 
         if (keepWorld)
             SetWorldPose(position, rotation, scale);
@@ -174,6 +167,13 @@ public sealed partial class Node : EngineObject
         }
 
         return null;
+    }
+
+    // Templates are also built on worker threads; nobody caches anything about them.
+    internal void NoteChange()
+    {
+        if (!IsTemplate)
+            TreeChanges++;
     }
 
     private bool IsBelow(Node other)

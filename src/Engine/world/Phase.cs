@@ -4,6 +4,7 @@ namespace Engine;
 /// A moment of the frame at which every running component with the interface <typeparamref name="T"/> is called, in
 /// order. What appears meanwhile waits for the next time.
 /// </summary>
+/// <param name="bit">Marks the members of this phase in Component.Phases; the world itself uses the lowest four.</param>
 internal sealed class Phase<T>(int bit, Action<T> call) where T : class
 {
     private readonly List<Component> _arrivals = [];

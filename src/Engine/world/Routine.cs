@@ -79,8 +79,8 @@ public sealed class Routine : IWaitable
         : _wait switch
         {
             RoutineWait.NextFrame => _sinceFrame != World.Running.FrameNumber,
-            RoutineWait.GameTime => Clock.Time >= _until,
-            RoutineWait.RealTime => Clock.RealTime >= _until,
+            RoutineWait.GameTime => Clock.HasCome(_until, isReal: false),
+            RoutineWait.RealTime => Clock.HasCome(_until, isReal: true),
             RoutineWait.Waitable => _awaited!.IsDone,
             _ => false,
         };

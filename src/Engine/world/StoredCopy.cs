@@ -17,27 +17,38 @@ internal static class StoredCopy
 
     public static Delegate For(Type type)
     {
-        var (name, argument) = type switch
+        if (StoredTypes.IsShared(type))
+            return Make(nameof(Same), type, type);
+        if (typeof(EngineObject).IsAssignableFrom(type))
+            return Make(nameof(Retarget), type, type);
+
+        if (type.IsArray)
         {
-            _ when StoredTypes.IsShared(type) => (nameof(Same), type),
-            _ when typeof(EngineObject).IsAssignableFrom(type) => (nameof(Retarget), type),
-            { IsSZArray: true } => (nameof(CopyArray), type.GetElementType()!),
-            { IsGenericType: true } when type.GetGenericTypeDefinition() == typeof(List<>) => (nameof(CopyList), type.GenericTypeArguments[0]),
-            { IsValueType: false } => (nameof(CopyObject), type),
-            _ => ("", type),
-        };
+            var item = type.GetElementType()!;
+            return Make(StoredTypes.IsShared(item) ? nameof(CopyPlainArray) : nameof(CopyArray), item, type);
+        }
 
-        if (name.Length == 0)
-            return CompileForStruct(type);
+        if (StoredTypes.IsList(type))
+        {
+            var item = type.GenericTypeArguments[0];
+            return Make(StoredTypes.IsShared(item) ? nameof(CopyPlainList) : nameof(CopyList), item, type);
+        }
 
-        return typeof(StoredCopy).GetMethod(name, BindingFlags.Static | BindingFlags.NonPublic)!
+        return type.IsValueType ? CompileForStruct(type) : Make(nameof(CopyObject), type, type);
+    }
+
+    private static Delegate Make(string method, Type argument, Type type) =>
+        typeof(StoredCopy).GetMethod(method, BindingFlags.Static | BindingFlags.NonPublic)!
             .MakeGenericMethod(argument)
             .CreateDelegate(typeof(Func<,>).MakeGenericType(type, type));
-    }
 
     private static T Same<T>(T value) => value;
 
     private static T Retarget<T>(T value) where T : EngineObject => value.Twin as T ?? value;
+
+    private static T[] CopyPlainArray<T>(T[] values) => [.. values];
+
+    private static List<T> CopyPlainList<T>(List<T> values) => [.. values];
 
     private static T[] CopyArray<T>(T[] values)
     {

@@ -25,6 +25,8 @@ internal static class StoredTypes
         return type.IsValueType && Array.TrueForAll(type.GetFields(Instance), static f => IsShared(f.FieldType));
     }
 
+    public static bool IsList(Type type) => type.IsGenericType && type.GetGenericTypeDefinition() == typeof(List<>);
+
     private static bool Has(Type type, int nesting)
     {
         if (type.IsPrimitive || type.IsEnum || type == typeof(string) || type == typeof(Curve) || typeof(EngineObject).IsAssignableFrom(type))
@@ -33,7 +35,7 @@ internal static class StoredTypes
         if (type.IsSZArray)
             return Has(type.GetElementType()!, nesting);
 
-        if (type.IsGenericType && type.GetGenericTypeDefinition() is var generic && (generic == typeof(List<>) || generic == typeof(Nullable<>)))
+        if (IsList(type) || Nullable.GetUnderlyingType(type) is not null)
             return Has(type.GenericTypeArguments[0], nesting);
 
         return nesting < DeepestNesting && IsData(type, nesting + 1);

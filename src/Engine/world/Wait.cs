@@ -22,7 +22,7 @@ public static class Wait
             wait = new TimedWait();
 
         wait.IsReal = isReal;
-        wait.Until = wait.Now + seconds;
+        wait.Until = (isReal ? Clock.RealTime : Clock.Time) + seconds;
         return wait;
     }
 }
@@ -34,9 +34,7 @@ internal sealed class TimedWait : IWaitable
 
     public double Until { get; set; }
 
-    public double Now => IsReal ? Clock.RealTime : Clock.Time;
-
-    public bool IsDone => Now >= Until;
+    public bool IsDone => Clock.HasCome(Until, IsReal);
 }
 
 /// <summary>A moment in each frame or step. The routines that wait for it are called there; nobody asks it.</summary>

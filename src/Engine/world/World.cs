@@ -16,11 +16,11 @@ public sealed class World : IDisposable
     private readonly Phase<IEveryFrame> _everyFrame = new(4, static c => c.EveryFrame());
     private readonly Phase<IAfterFrame> _afterFrame = new(8, static c => c.AfterFrame());
     private readonly Action[] _frame, _step;
+    private readonly List<Component> _unstarted = [];
     private readonly List<EngineObject> _leaving = [];
-    private List<Component> _unstarted = [], _starting = [];
     private long _lastOrder;
     private float _realSeconds;
-    private AppNews _news;
+    private Action<IAppEvents> _news = static _ => { };
 
     public World(WorldOptions options)
     {
@@ -28,7 +28,9 @@ public sealed class World : IDisposable
             throw new InvalidOperationException("Only one world can run at a time");
 
         Options = options;
-        _appEvents = new(1, TellNews);
+        _appEvents = new(1, c => _news(c));
+
+        // What happens in a frame, and in each fixed step of it, in this order. Each part may fail alone.
         _frame =
         [
             PlatformLoop.HandOver,
@@ -59,11 +61,19 @@ public sealed class World : IDisposable
         ];
 
         Current = this;
-        Chance.Seed(options.Seed);
-        TypeNames.Use(options.ComponentAssemblies);
-        PlatformLoop.Start(options);
-        SoundLoop.Start(options.Front.Sound);
-        ContentLoop.Start(options);
+        try
+        {
+            Chance.Seed(options.Seed);
+            TypeNames.Use(options.ComponentAssemblies);
+            PlatformLoop.Start(options);
+            SoundLoop.Start(options.Front.Sound);
+            ContentLoop.Start(options);
+        }
+        catch
+        {
+            Dispose();
+            throw;
+        }
     }
 
     internal static World? Current { get; private set; }
@@ -84,6 +94,8 @@ public sealed class World : IDisposable
     /// <summary>Runs one frame. False once quitting was asked; that frame still ran whole.</summary>
     public bool Frame(float realSeconds)
     {
+        ObjectDisposedException.ThrowIf(Current != this, this);
+
         FrameNumber++;
         _realSeconds = realSeconds;
         foreach (var part in _frame)
@@ -97,13 +109,14 @@ public sealed class World : IDisposable
         if (Current != this)
             return;
 
+        DestroyLeaving();
         DestroyRoots(keptToo: true);
-        SoundLoop.Reset();
-        DrawLoop.Reset();
-        UiLoop.Reset();
-        MotionLoop.Reset();
-        ContentLoop.Reset();
-        PlatformLoop.Reset();
+        foreach (var reset in (ReadOnlySpan<Action>)
+            [SoundLoop.Reset, DrawLoop.Reset, UiLoop.Reset, MotionLoop.Reset, ContentLoop.Reset, PlatformLoop.Reset])
+        {
+            Guard.Call(reset);
+        }
+
         TypeNames.Reset();
         Layers.Reset();
         Clock.Reset();
@@ -120,15 +133,15 @@ public sealed class World : IDisposable
     /// <summary>Starts what is new. Nobody is called for a step, a pointer or a frame before it has started.</summary>
     internal void StartNew()
     {
-        while (_unstarted.Count > 0)
-        {
-            (_unstarted, _starting) = (_starting, _unstarted);
-            _starting.Sort(static (a, b) => a.CallOrder.CompareTo(b.CallOrder));
-            foreach (var component in _starting)
-                component.TellStarted();
+        if (_unstarted.Count == 0)
+            return;
 
-            _starting.Clear();
-        }
+        // The calls may add more at the end.
+        _unstarted.Sort(static (a, b) => a.CallOrder.CompareTo(b.CallOrder));
+        for (var i = 0; i < _unstarted.Count; i++)
+            _unstarted[i].TellStarted();
+
+        _unstarted.Clear();
     }
 
     internal void DestroyLater(EngineObject leaving) => _leaving.Add(leaving);
@@ -165,21 +178,23 @@ public sealed class World : IDisposable
 
     private void ReadInput()
     {
-        _news = PlatformLoop.ReadInput(_realSeconds);
-        if (_news != AppNews.None)
-            Call(_appEvents);
-    }
-
-    private void TellNews(IAppEvents component)
-    {
-        if ((_news & AppNews.Slept) != 0)
+        var news = PlatformLoop.ReadInput(_realSeconds);
+        if ((news & AppNews.Slept) != 0)
         {
-            component.AppPaused(true);
-            component.AppPaused(false);
+            Tell(static c => c.AppPaused(true));
+            Tell(static c => c.AppPaused(false));
         }
 
-        if ((_news & (AppNews.FocusGained | AppNews.FocusLost)) != 0)
-            component.AppFocused((_news & AppNews.FocusGained) != 0);
+        if ((news & AppNews.FocusLost) != 0)
+            Tell(static c => c.AppFocused(false));
+        if ((news & AppNews.FocusGained) != 0)
+            Tell(static c => c.AppFocused(true));
+    }
+
+    private void Tell(Action<IAppEvents> news)
+    {
+        _news = news;
+        Call(_appEvents);
     }
 
     private void DestroyLeaving()
@@ -195,10 +210,11 @@ public sealed class World : IDisposable
         // The last calls may create more nodes: these stand at the end, and their turn comes too.
         for (var i = 0; i < Roots.Count;)
         {
-            if (keptToo || !Roots[i].IsKept)
-                Roots[i].DestroyNow();
-            else
+            var root = Roots[i];
+            if (root.IsEnding || root.IsKept && !keptToo)
                 i++;
+            else
+                root.DestroyNow();
         }
     }
 }

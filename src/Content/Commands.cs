@@ -1,0 +1,76 @@
+namespace Meridel.Content;
+
+/// <summary>The command line: "content build --source content --package FOLDER", "content make models/pikeman".</summary>
+internal static class Commands
+{
+    private const string Usage = """
+        content make    [--source content] [WORD ...]         makes models, sounds, pictures and fonts from their recipes; only those whose path has one of the words
+        content build   [--source content] --package FOLDER   packs the sources for the game
+        """;
+
+    public static int Run(string[] args)
+    {
+        if (args is not [var command, .. var rest])
+            return Fail(Usage);
+
+        var source = TakeOption(ref rest, "--source") ?? "content";
+        if (!Directory.Exists(source))
+            return Fail($"There is no folder \"{source}\"");
+
+        return command switch
+        {
+            "build" when TakeOption(ref rest, "--package") is { } package && rest.Length == 0 => Build(source, package),
+            "make" => Make(source, rest),
+            _ => Fail(Usage),
+        };
+    }
+
+    private static int Make(string source, string[] words)
+    {
+        try
+        {
+            foreach (var (path, content) in new Maker(source).Make(words))
+            {
+                var file = Path.Combine(source, path);
+                if (File.Exists(file) && content.AsSpan().SequenceEqual(File.ReadAllBytes(file)))
+                    continue;
+
+                Directory.CreateDirectory(Path.GetDirectoryName(file)!);
+                File.WriteAllBytes(file, content);
+                Console.WriteLine($"made {path}");
+            }
+
+            return 0;
+        }
+        catch (RecipeException e)
+        {
+            return Fail(e.Message);
+        }
+    }
+
+    private static int Build(string source, string package)
+    {
+        var faults = new Builder(source, package, (_, content) => content).Build();
+        foreach (var fault in faults)
+            Console.Error.WriteLine(fault);
+
+        return faults.Count == 0 ? 0 : 1;
+    }
+
+    private static int Fail(string text)
+    {
+        Console.Error.WriteLine(text);
+        return 2;
+    }
+
+    private static string? TakeOption(ref string[] args, string name)
+    {
+        var index = Array.IndexOf(args, name);
+        if (index < 0 || index + 1 >= args.Length)
+            return null;
+
+        var value = args[index + 1];
+        args = [.. args[..index], .. args[(index + 2)..]];
+        return value;
+    }
+}

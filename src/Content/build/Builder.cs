@@ -1,0 +1,101 @@
+namespace Meridel.Content;
+
+/// <summary>Makes the package folder of the sources. The same sources give the same bytes.</summary>
+internal sealed class Builder(string sourceFolder, string packageFolder, PackCipher cipher)
+{
+    public const string ProjectFile = "project.json", SettingsFile = "settings.json";
+
+    private const string BundleFolder = "AssetBundle";
+
+    private readonly Faults _faults = new();
+
+    /// <summary>Writes nothing when there are faults, nor when nothing changed.</summary>
+    /// <returns>The faults, each with file and place.</returns>
+    public IReadOnlyCollection<string> Build()
+    {
+        var sources = Sources.Read(sourceFolder, _faults);
+        var stamp = new BuildStamp(packageFolder, sources);
+        if (_faults.Lines.Count == 0 && stamp.IsCurrent())
+            return [];
+
+        var project = Check(sources);
+        if (_faults.Lines.Count > 0)
+            return _faults.Lines;
+
+        var package = new Package(packageFolder);
+        var plan = new BundlePlan(sources);
+        foreach (var (name, files) in plan.Bundles)
+            package.Add($"{BundleFolder}/{name}", files, cipher);
+
+        package.Add($"{BundleFolder}/{BundleFolder}", "assetbundlemanifest.json", plan.Manifest(name => package.HashOf($"{BundleFolder}/{name}")));
+        package.Add(Assets.StartBundle, StartFiles(sources, project), cipher: null);
+        package.RemoveOthers();
+        stamp.Write(package);
+        return [];
+    }
+
+    /// <summary>Loads everything once, in a world without a window.</summary>
+    private Project Check(Sources sources)
+    {
+        if (sources.Find(ProjectFile) is not { } file)
+        {
+            _faults.Add($"content/{ProjectFile}", "is missing");
+            return new Project();
+        }
+
+        var folder = Directory.CreateTempSubdirectory("content-").FullName;
+        try
+        {
+            using var world = new World(new WorldOptions(new HeadlessFront(), [typeof(Game).Assembly], folder, folder));
+            var assets = new SourceAssets(sources, _faults);
+            var project = assets.ReadProject(file);
+            Layers.Define(project.Layers);
+            foreach (var scene in project.Scenes)
+            {
+                if (sources.Find($"scenes/{scene}") is null)
+                    _faults.Add(file, $"there is no scene \"{scene}\"");
+            }
+
+            foreach (var source in sources.Files)
+            {
+                if (source.Asset is not (ProjectFile or SettingsFile))
+                    assets.Check(source);
+            }
+
+            return project;
+        }
+        finally
+        {
+            Directory.Delete(folder, recursive: true);
+        }
+    }
+
+    /// <summary>What is shown before the other bundles can be opened: built-in scenes, engine shaders, and all that these need.</summary>
+    private static List<SourceFile> StartFiles(Sources sources, Project project)
+    {
+        var files = new List<SourceFile>();
+        Take(sources.Find(ProjectFile));
+        Take(sources.Find(SettingsFile));
+        foreach (var scene in project.Scenes)
+            Take(sources.Find($"scenes/{scene}"));
+
+        foreach (var file in sources.Files)
+        {
+            if (file.Kind == AssetKind.Shader)
+                Take(file);
+        }
+
+        files.Sort((a, b) => string.CompareOrdinal(a.Asset, b.Asset));
+        return files;
+
+        void Take(SourceFile? file)
+        {
+            if (file is null || files.Contains(file))
+                return;
+
+            files.Add(file);
+            foreach (var needed in file.References)
+                Take(needed);
+        }
+    }
+}

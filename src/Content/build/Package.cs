@@ -1,0 +1,61 @@
+namespace Meridel.Content;
+
+/// <summary>The folder that the game is started from. Files that are right already are left alone.</summary>
+internal sealed class Package(string folder)
+{
+    private readonly Dictionary<string, UInt128> _files = [];
+
+    /// <summary>Paths below the folder, in the order they were added.</summary>
+    public IEnumerable<string> Files => _files.Keys;
+
+    public string Folder => folder;
+
+    public UInt128 HashOf(string file) => _files[file];
+
+    /// <summary>A bundle of sources. With a cipher, packs are stored as the game expects them.</summary>
+    public void Add(string file, IEnumerable<SourceFile> sources, PackCipher? cipher)
+    {
+        var bundle = new BundleWriter();
+        foreach (var source in sources)
+        {
+            if (cipher is null || Pack.Of(source) is not { } pack)
+                bundle.Add(source.Asset, source.Kind, source.Bytes);
+            else
+                pack.AddTo(bundle, source, cipher);
+        }
+
+        Write(file, bundle);
+    }
+
+    public void Add(string file, string asset, byte[] content)
+    {
+        var bundle = new BundleWriter();
+        bundle.Add(asset, content);
+        Write(file, bundle);
+    }
+
+    /// <summary>Bundles of sources that are gone.</summary>
+    public void RemoveOthers()
+    {
+        foreach (var path in Directory.GetFiles(folder, "*", SearchOption.AllDirectories))
+        {
+            if (!_files.ContainsKey(Path.GetRelativePath(folder, path).Replace('\\', '/')))
+                File.Delete(path);
+        }
+    }
+
+    private void Write(string file, BundleWriter bundle)
+    {
+        var path = Path.Combine(folder, file);
+        var bytes = bundle.ToArray();
+        var hash = BundleFormat.HashIn(bytes);
+        _files.Add(file, hash);
+        if (Bundle.TryReadHash(path, out var present, out _) && present == hash)
+            return;
+
+        // By rename: a running game may have the old file open.
+        Directory.CreateDirectory(Path.GetDirectoryName(path)!);
+        File.WriteAllBytes($"{path}.new", bytes);
+        File.Move($"{path}.new", path, overwrite: true);
+    }
+}

@@ -1,0 +1,106 @@
+using System.Text.Json;
+
+namespace Meridel.Content;
+
+/// <summary>
+/// Loads every source just as the game will, so that what passes here can be shown there. On the way it notes who
+/// needs whom.
+/// </summary>
+internal sealed class SourceAssets(Sources sources, Faults faults) : IAssetSource
+{
+    private readonly Dictionary<SourceFile, EngineObject?> _loaded = [];
+    private readonly Dictionary<SourceFile, object?> _decoded = [];
+    private readonly Stack<SourceFile> _reading = [];
+
+    public void Check(SourceFile file)
+    {
+        if (file.Kind == AssetKind.Scene)
+            ReadText(file, (reader, json) => reader.ReadScene(json, new SceneSettings()));
+        else if (file.Kind != AssetKind.Raw)
+            Load(file);
+    }
+
+    public Project ReadProject(SourceFile file)
+    {
+        var project = new Project();
+        ReadText(file, (reader, json) => reader.ReadData(project, json));
+        return project;
+    }
+
+    public EngineObject? Find(string path, Type type)
+    {
+        if (Refer(path) is not { } file || !file.Kind.CanBe(type))
+            return null;
+
+        var asset = Decode(file) switch
+        {
+            Texture texture when type == typeof(Sprite) => ObjectReader.WholeSprite(texture),
+            Model model when type != typeof(Node) => model.Find(type, AssetPath.Split(path).Part),
+            _ => Load(file),
+        };
+        return type.IsInstanceOfType(asset) ? asset : null;
+    }
+
+    public JsonElement? FindObject(string path) =>
+        Refer(path) is { Kind: AssetKind.Object } file ? (Decode(file) as JsonDocument)?.RootElement : null;
+
+    public Model? FindModel(string path) => Refer(path) is { } file ? Decode(file) as Model : null;
+
+    public void Complain(string file, Place place, string fault)
+    {
+        var source = sources.Find(file)?.ToString() ?? file;
+        faults.Add(place == Place.Root ? source : $"{source}: {place}", fault);
+    }
+
+    private SourceFile? Refer(string path)
+    {
+        var file = sources.Find(path);
+        if (file is not null && _reading.TryPeek(out var reader) && reader != file)
+            reader.References.Add(file);
+
+        return file;
+    }
+
+    private void ReadText(SourceFile file, Action<ObjectReader, JsonElement> read)
+    {
+        if (Decode(file) is not JsonDocument json)
+            return;
+
+        _reading.Push(file);
+        read(new ObjectReader(file.Asset, this), json.RootElement);
+        _reading.Pop();
+    }
+
+    private EngineObject? Load(SourceFile file)
+    {
+        if (_loaded.TryGetValue(file, out var asset))
+            return asset;
+
+        // Known from its beginning on, since files may refer to each other.
+        if (Decode(file) is JsonDocument)
+            ReadText(file, (reader, json) => reader.Read(json, begun => _loaded[file] = begun));
+        else if (Decode(file) is Model model)
+            _loaded[file] = model.NewTemplate(file.Asset, this);
+        else
+            _loaded[file] = Decode(file) as EngineObject;
+
+        return _loaded.GetValueOrDefault(file);
+    }
+
+    private object? Decode(SourceFile file)
+    {
+        if (_decoded.TryGetValue(file, out var decoded))
+            return decoded;
+
+        try
+        {
+            decoded = AssetDecoder.Decode(file.Kind, file.Asset, file.Bytes);
+        }
+        catch (InvalidDataException e)
+        {
+            faults.Add(file, e.Message);
+        }
+
+        return _decoded[file] = decoded;
+    }
+}

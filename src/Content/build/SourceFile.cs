@@ -1,0 +1,17 @@
+namespace Meridel.Content;
+
+/// <summary>A file below content/.</summary>
+internal sealed class SourceFile(string path, byte[] bytes)
+{
+    /// <summary>The asset path: below content/, with "/". Letter case never matters when something is looked up.</summary>
+    public string Asset { get; } = path.ToLowerInvariant();
+
+    public string Path => path;
+    public byte[] Bytes => bytes;
+    public AssetKind Kind => AssetKinds.Of(Asset);
+
+    /// <summary>The files that it needs. Known after the check.</summary>
+    public HashSet<SourceFile> References { get; } = [];
+
+    public override string ToString() => $"content/{path}";
+}

@@ -1,0 +1,53 @@
+namespace Meridel.Content;
+
+/// <summary>All files below content/ that go into the package, in order of their paths.</summary>
+internal sealed class Sources
+{
+    private readonly Dictionary<string, SourceFile> _byPath = [];
+
+    public List<SourceFile> Files { get; } = [];
+
+    public static Sources Read(string folder, Faults faults)
+    {
+        var sources = new Sources();
+        foreach (var file in Directory.EnumerateFiles(folder, "*", SearchOption.AllDirectories))
+        {
+            var path = Path.GetRelativePath(folder, file).Replace('\\', '/');
+
+            // What serves to make other files, and what the system leaves behind.
+            if (path.StartsWith("recipes/") || path.Split('/').Any(part => part.StartsWith('.')))
+                continue;
+
+            sources.Files.Add(new SourceFile(path, File.ReadAllBytes(file)));
+        }
+
+        // Not the order of the disk, nor that of a language.
+        sources.Files.Sort((a, b) => string.CompareOrdinal(a.Asset, b.Asset));
+        foreach (var file in sources.Files)
+            sources.Enter(file, faults);
+
+        return sources;
+    }
+
+    /// <summary>The file at an asset path, with or without extension.</summary>
+    public SourceFile? Find(string path) => _byPath.GetValueOrDefault(AssetPath.Split(path).Path.ToLowerInvariant());
+
+    private void Enter(SourceFile file, Faults faults)
+    {
+        if (file.Bytes.Length == 0)
+            faults.Add(file, "is empty");
+
+        if (file.Path.Contains(','))
+            faults.Add(file, "has a \",\" in its path, which separates columns in the lists of files");
+
+        if (!_byPath.TryAdd(file.Asset, file))
+        {
+            faults.Add(file, $"differs only in letter case from {_byPath[file.Asset]}");
+            return;
+        }
+
+        var stem = Path.ChangeExtension(file.Asset, null);
+        if (stem != file.Asset && !_byPath.TryAdd(stem, file))
+            faults.Add(file, $"differs only in its extension from {_byPath[stem]}");
+    }
+}

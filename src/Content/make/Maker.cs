@@ -1,0 +1,41 @@
+namespace Meridel.Content;
+
+/// <summary>Makes from recipes what nobody draws by hand. The results are committed.</summary>
+internal sealed class Maker(string content)
+{
+    private readonly string _recipes = Path.Combine(content, "recipes");
+
+    /// <summary>Path below content/ and bytes of everything whose path contains one of the words; without words, of all.</summary>
+    public IEnumerable<(string Path, byte[] Content)> Make(params string[] words)
+    {
+        foreach (var (path, make) in List())
+        {
+            if (words.Length > 0 && !words.Any(path.Contains))
+                continue;
+
+            byte[] bytes;
+            try
+            {
+                bytes = make();
+            }
+            catch (RecipeException e)
+            {
+                throw new RecipeException($"{path}: {e.Message}");
+            }
+
+            yield return (path, bytes);
+        }
+    }
+
+    private IEnumerable<(string Path, Func<byte[]> Make)> List()
+    {
+        var palette = Palette.Read(_recipes);
+        yield return ("models/textures/palette.png", palette.Draw);
+        var models = Path.Combine(_recipes, "models");
+        foreach (var file in Directory.GetFiles(models, "*.json").Order(StringComparer.Ordinal))
+        {
+            var name = Path.GetFileNameWithoutExtension(file);
+            yield return ($"models/{name}.glb", () => new ModelMaker(ModelRecipe.Read(models, name), palette).Make());
+        }
+    }
+}

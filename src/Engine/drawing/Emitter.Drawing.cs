@@ -1,0 +1,143 @@
+namespace Engine;
+
+public sealed partial class Emitter
+{
+    public Color Color = Color.White;
+    public Curve? SizeOverLife, AlphaOverLife;
+    public ParticleLook Look;
+    /// <summary>Seconds of flight that a stretched particle is long, beside its size.</summary>
+    public float Stretch;
+    public Mesh? Mesh;
+    /// <summary>The pictures of the texture, from the top left, shown one after another over a life.</summary>
+    public int SheetColumns = 1, SheetRows = 1;
+
+    private readonly BakedCurve _sizes = new(), _alphas = new();
+
+    private protected override bool Measure()
+    {
+        if (Count == 0 || (Look == ParticleLook.Mesh && !Mesh.Exists()))
+            return false;
+
+        _sizes.Bake(SizeOverLife);
+        _alphas.Bake(AlphaOverLife);
+        var box = Box.Empty;
+        var (size, speed) = (0f, 0f);
+        foreach (ref readonly var particle in _particles.AsSpan(0, Count))
+        {
+            box.Add(particle.Place);
+            size = MathF.Max(size, particle.Size);
+            speed = MathF.Max(speed, particle.Velocity.LengthSquared());
+        }
+
+        var margin = size * _sizes.Highest;
+        if (Look == ParticleLook.Mesh)
+            margin *= Mesh!.Bounds.Center.Length() + Mesh.Bounds.Extents.Length();
+        else if (Look == ParticleLook.Stretched)
+            margin += MathF.Sqrt(speed) * Stretch;
+        var bounds = box.Bounds with { Extents = box.Bounds.Extents + new Vector3(margin) };
+        Bounds = InWorld ? bounds : Frustum.Moved(in bounds, in Node.Matrix);
+        return true;
+    }
+
+    internal override void Write(RenderListBuilder list, in Viewpoint view, ref DrawItem item)
+    {
+        item.First = list.TriangleCount;
+        if (Look == ParticleLook.Mesh)
+            WriteMeshes(list);
+        else
+            WriteQuads(list.AddTriangles(Count * 6), in view);
+        item.Count = list.TriangleCount - item.First;
+    }
+
+    private void WriteQuads(Span<Vertex> into, in Viewpoint view)
+    {
+        var matrix = InWorld ? Matrix4x4.Identity : Node.Matrix;
+        var scale = InWorld ? 1 : Node.WorldScale.X;
+        var (right, up) = Look switch
+        {
+            ParticleLook.Upright => (Vector3.Normalize(new(view.Right.X, 0, view.Right.Z)), Vector3.UnitY),
+            ParticleLook.Flat => (Vector3.UnitX, Vector3.UnitZ),
+            _ => (view.Right, view.Up),
+        };
+        var color = Vertex.Pack(Color with { A = 0 });
+        var sheet = new Vector2(1f / Math.Max(SheetColumns, 1), 1f / Math.Max(SheetRows, 1));
+        for (var i = 0; i < Count; i++)
+        {
+            ref readonly var particle = ref _particles[i];
+            var life = particle.Age / particle.Life;
+            var half = particle.Size * _sizes.At(life) * scale / 2;
+            var place = Vector3.Transform(particle.Place, matrix);
+            var (x, y) = (right * half, up * half);
+            if (Look == ParticleLook.Stretched)
+                (x, y) = Along(Vector3.TransformNormal(particle.Velocity, matrix), view.WayTo(place), half);
+            else if (particle.Turn.Y != 0)
+                (x, y) = (x * particle.Turn.X + y * particle.Turn.Y, y * particle.Turn.X - x * particle.Turn.Y);
+
+            var picture = PictureAt(life, sheet);
+            var corner = new Vertex
+            {
+                Normal = -view.Forward,
+                Color = color | (uint)(Math.Clamp(Color.A * _alphas.At(life), 0, 1) * 255 + 0.5f) << 24,
+            };
+            Quad.Write(into.Slice(i * 6, 6),
+                corner with { Position = place - x - y, Uv = picture },
+                corner with { Position = place - x + y, Uv = picture + new Vector2(0, sheet.Y), Uv2 = Vector2.UnitY },
+                corner with { Position = place + x + y, Uv = picture + sheet, Uv2 = Vector2.One },
+                corner with { Position = place + x - y, Uv = picture + new Vector2(sheet.X, 0), Uv2 = Vector2.UnitX });
+        }
+    }
+
+    // Its height lies along the flight and is longer by it; its width turns to the eye.
+    private (Vector3 X, Vector3 Y) Along(Vector3 velocity, Vector3 sight, float half)
+    {
+        var speed = velocity.Length();
+        if (speed < 1e-6f)
+            return default;
+
+        var way = velocity / speed;
+        var side = Vector3.Cross(way, sight);
+        var length = side.Length();
+        return (length < 1e-6f ? default : side * (half / length), way * (half + speed * Stretch / 2));
+    }
+
+    private Vector2 PictureAt(float life, Vector2 sheet)
+    {
+        if (SheetColumns <= 1 && SheetRows <= 1)
+            return default;
+
+        var count = Math.Max(SheetColumns, 1) * Math.Max(SheetRows, 1);
+        var at = Math.Clamp((int)(life * count), 0, count - 1);
+        var row = at / Math.Max(SheetColumns, 1);
+        return new(at % Math.Max(SheetColumns, 1) * sheet.X, 1 - (row + 1) * sheet.Y);
+    }
+
+    private void WriteMeshes(RenderListBuilder list)
+    {
+        var vertices = Mesh!.Vertices;
+        var indices = Mesh.Indices;
+        var place = InWorld ? Matrix4x4.Identity : Node.Matrix;
+        foreach (ref readonly var particle in _particles.AsSpan(0, Count))
+        {
+            var life = particle.Age / particle.Life;
+            var into = list.AddTriangles(indices.Length);
+
+            // Splinters tumble, each about an axis of its own.
+            var axis = Vector3.Normalize(new(particle.Turn, 0.5f));
+            var angle = Spread.W * MathF.Tau * life + MathF.Atan2(particle.Turn.Y, particle.Turn.X);
+            var matrix = Matrix4x4.CreateScale(particle.Size * _sizes.At(life))
+                * Matrix4x4.CreateFromAxisAngle(axis, angle)
+                * Matrix4x4.CreateTranslation(particle.Place) * place;
+            var color = Vertex.Pack(Color with { A = Color.A * _alphas.At(life) });
+            for (var i = 0; i < indices.Length; i++)
+            {
+                ref readonly var vertex = ref vertices[indices[i]];
+                into[i] = vertex with
+                {
+                    Position = Vector3.Transform(vertex.Position, matrix),
+                    Normal = Vector3.Normalize(Vector3.TransformNormal(vertex.Normal, matrix)),
+                    Color = color,
+                };
+            }
+        }
+    }
+}

@@ -1,0 +1,81 @@
+namespace Engine;
+
+using System.Runtime.InteropServices;
+
+/// <summary>Appends items to a render list, and joins what can be drawn in one go.</summary>
+internal sealed class ItemWriter(RenderListBuilder list, Lighting lighting)
+{
+    private int _uniform, _uniformCount;
+
+    /// <summary>
+    /// An item with this look, still without triangles; its matrix changes nothing.
+    /// False when there is nothing to draw with: no program, or a texture that was destroyed.
+    /// </summary>
+    public bool Begin(in ItemLook look, out DrawItem item)
+    {
+        item = default;
+        var program = look.Program;
+        if (program == 0 || !AddUniforms(in look))
+            return false;
+
+        var shader = look.Material.Shader;
+        item = new()
+        {
+            Program = program,
+            Matrix = RenderListBuilder.Identity,
+            MatrixCount = 1,
+            Uniform = _uniform,
+            UniformCount = _uniformCount,
+            Blend = shader.Blend,
+            DepthTest = shader.DepthTest,
+            DepthWrite = shader.DepthWrite,
+            Cull = shader.Cull,
+        };
+        return true;
+    }
+
+    public void End(in DrawItem item)
+    {
+        if (item.Count > 0 && !Joins(in item))
+            list.AddItem(in item);
+    }
+
+    // Plain triangles that follow the last ones and look the same are one item.
+    private bool Joins(in DrawItem item)
+    {
+        if (item.Mesh != 0 || list.IsPassEmpty)
+            return false;
+
+        ref var last = ref list.LastItem;
+        var alike = last with { First = item.First, Count = item.Count };
+        if (last.First + last.Count != item.First || !Bytes(in alike).SequenceEqual(Bytes(in item)))
+            return false;
+
+        last.Count += item.Count;
+        return true;
+    }
+
+    private bool AddUniforms(in ItemLook look)
+    {
+        var first = list.UniformCount;
+        if (!look.Material.AddUniforms(list, in look))
+        {
+            list.DropUniforms(first);
+            return false;
+        }
+
+        lighting.AddUniforms(list, look.Material.Shader.Needs, look.Drawable);
+
+        // Every unit has a material of its own, yet most of them are equal.
+        var count = list.UniformCount - first;
+        var uniforms = list.List.Uniforms;
+        if (count == _uniformCount && _uniform + count <= first && MemoryMarshal.AsBytes(uniforms.AsSpan(first, count))
+                .SequenceEqual(MemoryMarshal.AsBytes(uniforms.AsSpan(_uniform, count))))
+            list.DropUniforms(first);
+        else
+            (_uniform, _uniformCount) = (first, count);
+        return true;
+    }
+
+    private static ReadOnlySpan<byte> Bytes(in DrawItem item) => MemoryMarshal.AsBytes(new ReadOnlySpan<DrawItem>(in item));
+}

@@ -1,0 +1,33 @@
+namespace Engine;
+
+/// <summary>A list whose items are written and changed in place, and which keeps its memory.</summary>
+internal sealed class GrowingArray<T> where T : struct
+{
+    public T[] Items = [];
+    public int Count;
+
+    public ref T this[int index] => ref Items[index];
+
+    public Span<T> Span => Items.AsSpan(0, Count);
+
+    /// <summary>A new last item, with whatever stood there before.</summary>
+    public ref T Add()
+    {
+        Reserve(1);
+        return ref Items[Count++];
+    }
+
+    /// <summary>So many new items at the end, with whatever stood there before.</summary>
+    public Span<T> Add(int count)
+    {
+        Reserve(count);
+        Count += count;
+        return Items.AsSpan(Count - count, count);
+    }
+
+    private void Reserve(int more)
+    {
+        if (Count + more > Items.Length)
+            Array.Resize(ref Items, Math.Max(Count + more, Math.Max(8, Items.Length * 2)));
+    }
+}

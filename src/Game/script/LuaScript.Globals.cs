@@ -1,0 +1,69 @@
+using Lua;
+
+namespace Meridel;
+
+// The functions by which modules reach each other and the log.
+public sealed partial class LuaScript
+{
+    private const string LuaTag = "[Lua]";
+
+    // Deeper stacks than this have something to tell beyond the place itself, which the message names.
+    private const int TraceLevel = 20;
+    private const string EmptyTrace = "\nstack traceback:";
+
+    private static LuaFunction? traceFunc;
+
+    private static void AddGlobals()
+    {
+        var globals = luaEnv.Environment;
+        globals["include"] = new LuaFunction("include", static (context, _) => new(context.Return(LuaInclude(context.GetArgument<string>(0)))));
+        globals["attach"] = new LuaFunction("attach", static (context, _) => new(context.Return(LuaAttach(context.GetArgument<string>(0)))));
+        globals["print"] = new LuaFunction("print", static (context, _) =>
+        {
+            var text = context.GetArgument(0);
+            LuaDebugLog(text.Type == LuaValueType.Number ? text.ToString() : context.GetArgument<string>(0));
+            return new(context.Return());
+        });
+    }
+
+    /// <summary>The environment of the shared script, which has run.</summary>
+    private static LuaValue LuaInclude(string name)
+    {
+        if (Cached(name).load() is { scriptEnv: { } environment })
+            return environment;
+
+        Repo.LogError($"Lua module:{name} not found");
+        return LuaValue.Nil;
+    }
+
+    /// <summary>The environment that the module fills whenever it runs, so that two modules can know each other.</summary>
+    private static LuaValue LuaAttach(string name)
+    {
+        var script = Cached(name);
+        script.createScriptEnv();
+        return script.scriptEnv!;
+    }
+
+    private static void LuaDebugLog(string msg)
+    {
+        if (Repo.IsLog)
+            Repo.Log((msg.Contains(LuaTag) ? msg : $"{LuaTag} {msg}") + traceback());
+    }
+
+    /// <summary>The stack of the running script, from the twentieth call on.</summary>
+    public static string traceback()
+    {
+        traceFunc ??= luaEnv.Environment["debug"].TryRead<LuaTable>(out var debug) && debug["traceback"].TryRead<LuaFunction>(out var found) ? found : null;
+        if (traceFunc is null)
+            return "";
+
+        if (luaEnv.CallStackFrameCount < TraceLevel)
+            return EmptyTrace;
+
+        var call = new ScriptCall(traceFunc).With("").With(TraceLevel);
+        call.TryRun();
+        var trace = call.Result<string>();
+        call.End();
+        return trace ?? "";
+    }
+}

@@ -1,0 +1,154 @@
+using System.Reflection;
+using Lua;
+
+namespace Meridel;
+
+/// <summary>
+/// What scripts can do with the objects of a class, or with the class itself. Members are looked up
+/// when a script first names them.
+/// </summary>
+[NoOverrides]
+internal sealed class ScriptMembers
+{
+    private static readonly Dictionary<Type, ScriptMembers> Objects = [], Classes = [];
+    private static readonly (string Event, string Method)[] Operators =
+    [
+        ("__add", "op_Addition"), ("__sub", "op_Subtraction"), ("__mul", "op_Multiply"), ("__div", "op_Division"),
+        ("__unm", "op_UnaryNegation"), ("__lt", "op_LessThan"), ("__le", "op_LessThanOrEqual"),
+    ];
+
+    private readonly Type _type;
+    private readonly BindingFlags _flags;
+    private readonly LuaTable _methods = new(); // and constants: the interpreter finds them here by itself
+    private readonly Dictionary<string, ScriptProperty?> _properties = [];
+
+    private ScriptMembers(Type type, BindingFlags kind)
+    {
+        _type = type;
+        _flags = kind | BindingFlags.Public | BindingFlags.FlattenHierarchy;
+        _methods.Metatable = new LuaTable { ["__index"] = new LuaFunction("read", Read) };
+        Metatable["__index"] = _methods;
+        Metatable["__newindex"] = new LuaFunction("write", Write);
+        Metatable["__tostring"] = new LuaFunction("tostring", ToText);
+        Metatable["__metatable"] = false;
+        Class = new LuaValue((ILuaUserData)new ScriptObject(type, Metatable));
+    }
+
+    public LuaTable Metatable { get; } = new();
+
+    /// <summary>The class as a value: its static members, and its constructor when called.</summary>
+    public LuaValue Class { get; }
+
+    public static ScriptMembers OfClass(Type type)
+    {
+        if (!Classes.TryGetValue(type, out var members))
+        {
+            Classes[type] = members = new ScriptMembers(type, BindingFlags.Static);
+            if (!type.IsAbstract)
+                members.Metatable["__call"] = ScriptMethod.Constructor(type);
+        }
+
+        return members;
+    }
+
+    public static ScriptMembers OfObject(Type type)
+    {
+        if (!Objects.TryGetValue(type, out var members))
+        {
+            // Of a class that is not public, scripts see what it inherits.
+            var seen = type;
+            while (!seen.IsVisible)
+                seen = seen.BaseType!;
+
+            Objects[type] = members = new ScriptMembers(seen, BindingFlags.Instance);
+            members.AddOperators();
+        }
+
+        return members;
+    }
+
+    private void AddOperators()
+    {
+        if (_type.IsSubclassOf(typeof(Delegate)))
+        {
+            ScriptDelegate.AddOperators(Metatable, _type);
+            return;
+        }
+
+        ScriptCollections.AddOperators(Metatable, _type);
+        if (!ScriptTypes.IsOpen(_type))
+            return;
+
+        foreach (var (name, method) in Operators)
+        {
+            var overloads = _type.GetMember(method, MemberTypes.Method, BindingFlags.Public | BindingFlags.Static);
+            if (ScriptMethod.Function(method, overloads) is { } function)
+                Metatable[name] = function;
+        }
+
+        if (_type.IsValueType)
+            Metatable["__eq"] = new LuaFunction("equals", static (context, _) =>
+                new(context.Return(TargetOf(context, 0).Equals(TargetOf(context, 1)))));
+    }
+
+    private static object TargetOf(LuaFunctionExecutionContext context, int argument) =>
+        ((ScriptObject)context.Arguments[argument].Read<ILuaUserData>()).Target;
+
+    // The interpreter passes the object itself here, although it came by way of the table of methods.
+    private ValueTask<int> Read(LuaFunctionExecutionContext context, CancellationToken _)
+    {
+        var target = TargetOf(context, 0);
+        var key = context.Arguments[1];
+        if (key.TryRead<string>(out var name))
+        {
+            if (PropertyOf(name) is { } property)
+                return new(context.Return(property.Read(target)));
+
+            if (_methods.TryGetValue(key, out var method))
+                return new(context.Return(method));
+        }
+
+        return new(context.Return(ScriptCollections.Read(target, key)));
+    }
+
+    private ValueTask<int> Write(LuaFunctionExecutionContext context, CancellationToken _)
+    {
+        var target = TargetOf(context, 0);
+        var key = context.Arguments[1];
+        var value = context.Arguments[2];
+        if (key.TryRead<string>(out var name) && PropertyOf(name) is { Write: { } write })
+            write(target, value);
+        else if (!ScriptCollections.Write(target, key, value))
+            throw new LuaRuntimeException(context.State, $"{_type.Name} has no '{key}' that can be set");
+
+        return new(context.Return());
+    }
+
+    private static ValueTask<int> ToText(LuaFunctionExecutionContext context, CancellationToken _) =>
+        new(context.Return(TargetOf(context, 0).ToString() ?? ""));
+
+    private ScriptProperty? PropertyOf(string name)
+    {
+        if (_properties.TryGetValue(name, out var property))
+            return property;
+
+        var found = ScriptTypes.IsOpen(_type) && !_type.IsSubclassOf(typeof(Delegate)) ? _type.GetMember(name, _flags) : [];
+        switch (found.Length == 0 ? null : found[0])
+        {
+            case PropertyInfo or FieldInfo { IsLiteral: false }:
+                property = ScriptProperty.Of(found[0]);
+                break;
+            case FieldInfo constant:
+                _methods[name] = ScriptValue.FromObject(constant.GetValue(null));
+                break;
+            case Type nested:
+                _methods[name] = ScriptValue.FromObject(nested);
+                break;
+            case MethodInfo:
+                _methods[name] = ScriptValue.FromObject(ScriptMethod.Function(name, found));
+                break;
+        }
+
+        return _properties[name] = property;
+    }
+}

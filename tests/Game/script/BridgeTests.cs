@@ -1,0 +1,228 @@
+using System.Collections;
+using Meridel;
+
+namespace Game.Tests;
+
+/// <summary>What scripts use in these tests.</summary>
+public class Pet(string name)
+{
+    public enum Mood { Calm, Wild = 7 }
+
+    public const int Legs = 4;
+
+    public static Pet? Favourite;
+
+    public readonly string Name = name;
+    public Vector3 Place;
+    public Mood Feeling { get; set; }
+    public double Weight = 1;
+    public List<int> Scores { get; } = [3, 5];
+    public Dictionary<string, Pet> Friends { get; } = [];
+    public Action<int> Fed = _ => { };
+    public int Meals;
+
+    public static string Kind(int x) => "int";
+    public static string Kind(float x) => "float";
+    public static string Kind(string x) => "text";
+    public static string Kind(Pet x) => "pet";
+    public static string Kind(Puppy x) => "puppy";
+    public static string Kind(int x, int y) => "two";
+
+    public static bool Find(int id, out int found) { found = id; return true; }
+    public static bool Find(int id, out string found) { found = "x"; return true; }
+
+    public bool TryRename(string name, ref int count, out string old)
+    {
+        count++;
+        old = Name;
+        return name.Length > 0;
+    }
+
+    public static string Join(string separator, params object?[] parts) => string.Join(separator, parts);
+    public static int Sum(int first, int second = 10) => first + second;
+    public static int Total(int[] numbers) { var t = 0; foreach (var n in numbers) t += n; return t; }
+    public void Feed(int amount) { Meals += amount; Fed(amount); }
+    public void Fail() => throw new InvalidOperationException("no food");
+    public static int Count(IEnumerator steps) { var n = 0; while (steps.MoveNext()) n += (int)(double)steps.Current!; return n; }
+    public byte Small(byte value) => value;
+}
+
+public class Puppy() : Pet("puppy");
+
+public class BridgeTests : IDisposable
+{
+    private readonly TestScripts _scripts = new();
+
+    public void Dispose()
+    {
+        Pet.Favourite = null;
+        _scripts.Dispose();
+    }
+
+    [Theory]
+    [InlineData("Pet.Legs + Pet.Mood.Wild", 11.0)]
+    [InlineData("Pet('rex').Name", "rex")]
+    [InlineData("Puppy().Name .. Puppy.Legs", "puppy4")]                  // members of the base class
+    [InlineData("Meridel.FunctionToLua.GetHighBitData(-1)", 65535.0)]      // by the full name, too
+    [InlineData("Pet('a').Nothing", null)]
+    [InlineData("Pet('a').Scores[1] + Pet('a').Scores.Count", 7.0)]        // lists count from 0
+    [InlineData("#Pet('a').Scores", 2.0)]
+    [InlineData("Pet('a').Scores[2]", null)]
+    [InlineData("tostring(Vector3(1, 2, 3) + Vector3(1, 1, 1) * 2)", "<3, 4, 5>")]
+    [InlineData("Vector3(1, 2, 3) == Vector3(1, 2, 3)", true)]
+    [InlineData("Pet.Sum(1) .. ' ' .. Pet.Sum(1, 2)", "11 3")]
+    [InlineData("Pet.Join('-', 1, nil, 'x', nil)", "1--x-")]
+    [InlineData("Pet.Total({ 1, 2, 3 })", 6.0)]
+    [InlineData("Pet('a'):Small(2.9)", 2.0)]
+    public void Scripts_use_classes_as_if_written_for_them(string expression, object? expected) =>
+        Assert.Equal(expected, _scripts.Run($"result = {expression}"));
+
+    [Theory]
+    [InlineData("1", "int")]
+    [InlineData("1.5", "float")]
+    [InlineData("'1'", "text")]
+    [InlineData("Pet('a')", "pet")]
+    [InlineData("Puppy()", "puppy")]
+    [InlineData("1, 1", "two")]
+    public void The_best_fitting_overload_answers(string arguments, string expected) =>
+        Assert.Equal(expected, _scripts.Run($"result = Pet.Kind({arguments})"));
+
+    [Theory]
+    [InlineData("Pet.Find(1)", "more than one 'Find' fits these arguments:\n\tBoolean Find(Int32, Int32 ByRef)\n\tBoolean Find(Int32, System.String ByRef)")]
+    [InlineData("Pet.Kind({})", "no 'Kind' fits")]
+    [InlineData("Pet('a'):Small(256)", "'Small' takes Byte, not number")]
+    [InlineData("Pet('a'):Small()", "'Small' takes Byte, not nil")]
+    [InlineData("Pet('a').Small(1)", "call it with a colon")]
+    [InlineData("Pet('a'):Fail()", "no food")]
+    public void A_wrong_call_is_an_error_that_scripts_can_catch(string call, string expected) =>
+        Assert.Contains(expected, (string)_scripts.Run($"local ok, message = pcall(function() {call} end) result = tostring(message)")!);
+
+    [Fact]
+    public void Out_and_ref_parameters_come_back_after_the_result()
+    {
+        Assert.Equal("true 6 rex", _scripts.Run("""
+            local ok, count, old = Pet('rex'):TryRename('max', 5)
+            result = tostring(ok) .. ' ' .. count .. ' ' .. old
+            """));
+    }
+
+    [Fact]
+    public void An_object_stays_the_same_value()
+    {
+        Assert.Equal("known true", _scripts.Run("""
+            Pet.Favourite = Pet('rex')
+            local names = { [Pet.Favourite] = 'known' }
+            result = names[Pet.Favourite] .. ' ' .. tostring(Pet.Favourite == Pet.Favourite)
+            """));
+    }
+
+    [Fact]
+    public void A_struct_is_a_copy()
+    {
+        Assert.Equal("0 5", _scripts.Run("""
+            local pet = Pet('rex')
+            local place = pet.Place
+            place.X = 5
+            local before = pet.Place.X
+            pet.Place = place
+            result = before .. ' ' .. pet.Place.X
+            """));
+    }
+
+    [Fact]
+    public void Lists_and_maps_are_live()
+    {
+        Assert.Equal("0=9 1=5 2=8 rex=Rex", _scripts.Run("""
+            local pet = Pet('Rex')
+            pet.Scores[0] = 9
+            pet.Scores:Add(8)
+            pet.Friends.rex = pet
+            pet.Friends.max = pet
+            pet.Friends.max = nil
+            local parts = {}
+            for index, score in pairs(pet.Scores) do table.insert(parts, index .. '=' .. score) end
+            for name, friend in pairs(pet.Friends) do table.insert(parts, name .. '=' .. friend.Name) end
+            result = table.concat(parts, ' ')
+            """));
+    }
+
+    [Fact]
+    public void A_listener_that_is_put_on_can_be_taken_off()
+    {
+        Assert.Equal("1 3", _scripts.Run("""
+            local heard = {}
+            local function hear(amount) table.insert(heard, amount) end
+            local pet = Pet('rex')
+            pet.Fed = pet.Fed + hear
+            pet:Feed(1)
+            pet.Fed = pet.Fed - hear
+            pet:Feed(2)
+            pet.Fed = hear
+            pet.Fed(3)
+            result = table.concat(heard, ' ')
+            """));
+    }
+
+    [Fact]
+    public void A_failing_listener_is_logged_and_stops_nobody()
+    {
+        Assert.Equal(2.0, _scripts.Run("""
+            local pet = Pet('rex')
+            pet.Fed = pet.Fed + function() error('burp') end
+            pet:Feed(2)
+            result = pet.Meals
+            """));
+        _scripts.World.ExpectError("test:2: burp");
+    }
+
+    [Fact]
+    public void A_coroutine_serves_as_a_routine()
+    {
+        Assert.Equal(6.0, _scripts.Run("""
+            result = Pet.Count(function()
+                for i = 1, 3 do coroutine.yield(i) end
+            end)
+            """));
+    }
+
+    [Theory]
+    [InlineData("io")]
+    [InlineData("os.execute")]
+    [InlineData("os.exit")]
+    [InlineData("package")]
+    [InlineData("require")]
+    [InlineData("dofile")]
+    [InlineData("loadfile")]
+    [InlineData("string.dump")]
+    [InlineData("debug.getregistry")]
+    [InlineData("System")]
+    [InlineData("File")]
+    [InlineData("Pet('a').GetType")]
+    [InlineData("Pet('a').Fed.Method")]
+    [InlineData("ScriptValue")] // not public
+    public void Nothing_leads_out_of_the_game(string expression) => Assert.Null(_scripts.Run($"result = {expression}"));
+
+    [Fact]
+    public void What_was_passed_to_and_fro_can_be_forgotten()
+    {
+        _scripts.Run("""
+            function pass()
+                for i = 1, 1000 do
+                    local pet = Pet('rex')
+                    pet.Fed = pet.Fed + function(amount) return pet end
+                    pet:Feed(1)
+                    pet.Friends.self = pet
+                end
+            end
+            """);
+        var pass = LuaScript.Create("test")!;
+        for (var i = 0; i < 20; i++)
+            pass.Action("pass");
+
+        var before = GC.GetTotalMemory(forceFullCollection: true);
+        for (var i = 0; i < 100; i++)
+            pass.Action("pass");
+
+        Assert.InRange(GC.GetTotalMemory(forceFullCollection: true) - before, long.MinValue, 500_000);
+    }
+}
