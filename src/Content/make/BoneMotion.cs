@@ -16,7 +16,8 @@ internal sealed class BoneMotion
     private readonly BonePose[] _frames;
 
     /// <summary>Rows of [frame, x, y, z], where wanted followed by an offset x, y, z and a scale.</summary>
-    public BoneMotion(JsonElement rows, int frames)
+    /// <param name="steady">Wheels turn without a pause at each row.</param>
+    public BoneMotion(JsonElement rows, int frames, bool steady)
     {
         var keys = new List<(int Frame, BonePose Pose)>();
         foreach (var row in rows.EnumerateArray())
@@ -35,7 +36,7 @@ internal sealed class BoneMotion
 
         _frames = new BonePose[frames + 1];
         for (var frame = 0; frame <= frames; frame++)
-            _frames[frame] = At(keys, frame);
+            _frames[frame] = At(keys, frame, steady);
     }
 
     public bool Moves { get; }
@@ -57,7 +58,7 @@ internal sealed class BoneMotion
         return keys;
     }
 
-    private static BonePose At(List<(int Frame, BonePose Pose)> keys, int frame)
+    private static BonePose At(List<(int Frame, BonePose Pose)> keys, int frame, bool steady)
     {
         var next = keys.FindIndex(key => key.Frame >= frame);
         if (next < 0)
@@ -68,7 +69,7 @@ internal sealed class BoneMotion
 
         var (from, to) = (keys[next - 1], keys[next]);
         var way = (float)(frame - from.Frame) / (to.Frame - from.Frame);
-        return Mix(from.Pose, to.Pose, way * way * (3 - 2 * way));
+        return Mix(from.Pose, to.Pose, steady ? way : way * way * (3 - 2 * way));
     }
 
     private static BonePose Mix(BonePose from, BonePose to, float way) => new(
@@ -76,6 +77,10 @@ internal sealed class BoneMotion
 
     private bool IsStraight(int from, int to)
     {
+        // Between two keys a bone takes the shorter way round.
+        if (Vector3.Distance(_frames[from].Angles, _frames[to].Angles) > 90)
+            return false;
+
         for (var frame = from + 1; frame < to; frame++)
         {
             var line = Mix(_frames[from], _frames[to], (float)(frame - from) / (to - from));

@@ -31,6 +31,16 @@ internal sealed class Maker(string content)
     {
         var palette = Palette.Read(_recipes);
         yield return ("models/textures/palette.png", palette.Draw);
+        foreach (var (path, draw) in new Pictures(palette).All)
+            yield return (path, draw);
+
+        var icons = new IconMaker(_recipes, palette);
+        foreach (var card in icons.Cards)
+            yield return ($"textures/selectbattle/{card}.png", () => icons.DrawCard(card));
+
+        foreach (var icon in icons.Plain)
+            yield return ($"textures/ui/icons/{icon}.png", () => icons.DrawPlain(icon));
+
         var models = Path.Combine(_recipes, "models");
         foreach (var file in Directory.GetFiles(models, "*.json").Order(StringComparer.Ordinal))
         {

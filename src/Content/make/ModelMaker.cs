@@ -9,13 +9,7 @@ namespace Meridel.Content;
 /// <summary>Builds models of toy blocks and writes them as binary glTF.</summary>
 internal sealed class ModelMaker(ModelRecipe recipe, Palette palette)
 {
-    private const float FrameRate = 30;
-
-    // All models share one material; it lies beside them.
-    private const string Material = "toy";
-
-    private readonly List<(Vector3 Position, Vector3 Normal, Vector2 Uv, int Bone)> _vertices = [];
-    private readonly List<int> _indices = [];
+    private readonly SortedDictionary<string, Part> _parts = new(StringComparer.Ordinal);
     private readonly List<string> _bones = [];
     private readonly Dictionary<string, Vector3> _places = [];
 
@@ -28,10 +22,11 @@ internal sealed class ModelMaker(ModelRecipe recipe, Palette palette)
         var file = ModelRoot.CreateModel();
         file.Asset.Generator = "content make";
         var scene = file.UseScene("Scene");
-        var model = scene.CreateNode("Model");
-        model.Mesh = WriteMesh(file);
+        if (_parts.Count > 0)
+            scene.CreateNode("Model").Mesh = WriteMesh(file);
+
         if (_bones.Count > 0)
-            WriteBones(file, scene, model);
+            WriteBones(file, scene);
 
         using var glb = new MemoryStream();
         file.WriteGLB(glb);
@@ -50,11 +45,11 @@ internal sealed class ModelMaker(ModelRecipe recipe, Palette palette)
                 throw new RecipeException($"bone {name}: there is no bone \"{parent}\" before it");
 
             _bones.Add(name);
-            _places.Add(name, _places.GetValueOrDefault(parent) + Local(bone));
+            _places.Add(name, _places.GetValueOrDefault(parent) + PlaceOf(bone));
         }
     }
 
-    private static Vector3 Local(JsonElement[] bone) => new(bone[1].GetSingle(), bone[2].GetSingle(), bone[3].GetSingle());
+    private Vector3 PlaceOf(JsonElement[] bone) => new Vector3(bone[1].GetSingle(), bone[2].GetSingle(), bone[3].GetSingle()) * recipe.Scale;
 
     private void AddShape(ShapeRecipe shape)
     {
@@ -66,6 +61,7 @@ internal sealed class ModelMaker(ModelRecipe recipe, Palette palette)
             "box" => Solid.Box(size, top, lean, shape.Round),
             "cylinder" => Solid.Cylinder(size, top, lean, shape.Sides, shape.Round),
             "ball" => Solid.Ball(size, shape.Sides),
+            "sheet" => Solid.Sheet(size),
             _ => throw new RecipeException($"there is no form \"{shape.Form}\""),
         };
 
@@ -92,7 +88,11 @@ internal sealed class ModelMaker(ModelRecipe recipe, Palette palette)
 
     private void AddSolid(Solid solid, Matrix4x4 pose, ShapeRecipe shape, int bone, bool isMirrored)
     {
-        var first = _vertices.Count;
+        var size = new Vector3(shape.Size);
+        if (!_parts.TryGetValue(shape.Material, out var part))
+            _parts.Add(shape.Material, part = new Part([], []));
+
+        var first = part.Vertices.Count;
         var (low, high) = (float.MaxValue, float.MinValue);
         foreach (var point in solid.Points)
         {
@@ -103,61 +103,72 @@ internal sealed class ModelMaker(ModelRecipe recipe, Palette palette)
         foreach (var point in solid.Points)
         {
             var position = Vector3.Transform(point.Position, pose);
-            var uv = palette.Place(shape.Color, (position.Y - low) / MathF.Max(high - low, 0.001f));
-            _vertices.Add((position, Vector3.TransformNormal(point.Normal, pose), uv, bone));
+            var uv = shape.Color is null
+                ? new Vector2(point.Position.X, -point.Position.Z) / new Vector2(size.X, size.Z) + new Vector2(0.5f)
+                : palette.Place(shape.Color, (position.Y - low) / MathF.Max(high - low, 0.001f));
+            part.Vertices.Add(new Corner(position * recipe.Scale, Vector3.TransformNormal(point.Normal, pose), uv, bone));
         }
 
         for (var i = 0; i < solid.Triangles.Count; i += 3)
         {
             var (a, b, c) = (solid.Triangles[i], solid.Triangles[i + 1], solid.Triangles[i + 2]);
-            _indices.AddRange(isMirrored ? [first + a, first + c, first + b] : [first + a, first + b, first + c]);
+            part.Indices.AddRange(isMirrored ? [first + a, first + c, first + b] : [first + a, first + b, first + c]);
         }
     }
 
     private SharpGLTF.Schema2.Mesh WriteMesh(ModelRoot file)
     {
         var mesh = file.CreateMesh("Model");
-        var primitive = mesh.CreatePrimitive();
-        primitive.Material = file.CreateMaterial(Material);
-        SetVertices(file, primitive, "POSITION", DimensionType.VEC3, (v, to) => WriteFloats(to, [-v.Position.X, v.Position.Y, v.Position.Z]));
-        SetVertices(file, primitive, "NORMAL", DimensionType.VEC3, (v, to) => WriteFloats(to, [-v.Normal.X, v.Normal.Y, v.Normal.Z]));
-        SetVertices(file, primitive, "TEXCOORD_0", DimensionType.VEC2, (v, to) => WriteFloats(to, [v.Uv.X, v.Uv.Y]));
-        if (_bones.Count > 0)
+        foreach (var (material, part) in _parts)
         {
-            SetVertices(file, primitive, "JOINTS_0", DimensionType.VEC4, (v, to) => to.Write([(byte)v.Bone, 0, 0, 0]), EncodingType.UNSIGNED_BYTE);
-            SetVertices(file, primitive, "WEIGHTS_0", DimensionType.VEC4, (_, to) => to.Write([255, 0, 0, 0]), EncodingType.UNSIGNED_BYTE, normalized: true);
+            var primitive = mesh.CreatePrimitive();
+            primitive.Material = file.CreateMaterial(material);
+            primitive.SetIndexAccessor(WriteIndices(file, part.Indices));
+
+            void Set(string attribute, AttributeFormat format, Action<Corner, BinaryWriter> write) =>
+                primitive.SetVertexAccessor(attribute, WriteVertices(file, part.Vertices, format, write));
+
+            Set("POSITION", new(DimensionType.VEC3), (v, to) => WriteFloats(to, [-v.Position.X, v.Position.Y, v.Position.Z]));
+            Set("NORMAL", new(DimensionType.VEC3), (v, to) => WriteFloats(to, [-v.Normal.X, v.Normal.Y, v.Normal.Z]));
+            Set("TEXCOORD_0", new(DimensionType.VEC2), (v, to) => WriteFloats(to, [v.Uv.X, v.Uv.Y]));
+            if (_bones.Count > 0)
+            {
+                Set("JOINTS_0", new(DimensionType.VEC4, EncodingType.UNSIGNED_BYTE), (v, to) => to.Write([(byte)v.Bone, 0, 0, 0]));
+                Set("WEIGHTS_0", new(DimensionType.VEC4, EncodingType.UNSIGNED_BYTE, true), (_, to) => to.Write([255, 0, 0, 0]));
+            }
         }
 
-        // Mirroring turns the triangles round.
-        var indices = new MemoryStream();
-        var writer = new BinaryWriter(indices);
-        for (var i = 0; i < _indices.Count; i += 3)
-        {
-            writer.Write((ushort)_indices[i]);
-            writer.Write((ushort)_indices[i + 2]);
-            writer.Write((ushort)_indices[i + 1]);
-        }
-
-        var accessor = file.CreateAccessor();
-        accessor.SetIndexData(file.UseBufferView(indices.ToArray(), 0, null, 0, BufferMode.ELEMENT_ARRAY_BUFFER), 0, _indices.Count, IndexEncodingType.UNSIGNED_SHORT);
-        primitive.SetIndexAccessor(accessor);
         return mesh;
     }
 
-    private void SetVertices(
-        ModelRoot file, MeshPrimitive primitive, string attribute, DimensionType dimension,
-        Action<(Vector3 Position, Vector3 Normal, Vector2 Uv, int Bone), BinaryWriter> write,
-        EncodingType encoding = EncodingType.FLOAT, bool normalized = false)
+    // Mirroring turns the triangles round.
+    private static Accessor WriteIndices(ModelRoot file, List<int> indices)
     {
         var bytes = new MemoryStream();
         var writer = new BinaryWriter(bytes);
-        foreach (var vertex in _vertices)
+        for (var i = 0; i < indices.Count; i += 3)
+        {
+            writer.Write((ushort)indices[i]);
+            writer.Write((ushort)indices[i + 2]);
+            writer.Write((ushort)indices[i + 1]);
+        }
+
+        var accessor = file.CreateAccessor();
+        var view = file.UseBufferView(bytes.ToArray(), 0, null, 0, BufferMode.ELEMENT_ARRAY_BUFFER);
+        accessor.SetIndexData(view, 0, indices.Count, IndexEncodingType.UNSIGNED_SHORT);
+        return accessor;
+    }
+
+    private static Accessor WriteVertices(ModelRoot file, List<Corner> vertices, AttributeFormat format, Action<Corner, BinaryWriter> write)
+    {
+        var bytes = new MemoryStream();
+        var writer = new BinaryWriter(bytes);
+        foreach (var vertex in vertices)
             write(vertex, writer);
 
         var accessor = file.CreateAccessor();
-        var view = file.UseBufferView(bytes.ToArray(), 0, null, 0, BufferMode.ARRAY_BUFFER);
-        accessor.SetVertexData(view, 0, _vertices.Count, new AttributeFormat(dimension, encoding, normalized));
-        primitive.SetVertexAccessor(attribute, accessor);
+        accessor.SetVertexData(file.UseBufferView(bytes.ToArray(), 0, null, 0, BufferMode.ARRAY_BUFFER), 0, vertices.Count, format);
+        return accessor;
     }
 
     private static void WriteFloats(BinaryWriter to, ReadOnlySpan<float> numbers)
@@ -166,25 +177,29 @@ internal sealed class ModelMaker(ModelRecipe recipe, Palette palette)
             to.Write(number);
     }
 
-    private void WriteBones(ModelRoot file, Scene scene, GltfNode model)
+    private void WriteBones(ModelRoot file, Scene scene)
     {
         var nodes = new Dictionary<string, GltfNode>();
         var root = scene.CreateNode("Bones");
         foreach (var (name, bone) in recipe.Bones!)
         {
             var node = nodes.GetValueOrDefault(bone[0].GetString()!, root).CreateNode(name);
-            node.LocalTransform = Matrix4x4.CreateTranslation(Mirror(Local(bone)));
+            node.LocalTransform = Matrix4x4.CreateTranslation(Mirror(PlaceOf(bone)));
             nodes.Add(name, node);
         }
 
-        var skin = file.CreateSkin();
-        skin.BindJoints([.. _bones.Select(name => (nodes[name], Matrix4x4.CreateTranslation(-Mirror(_places[name]))))]);
-        model.Skin = skin;
+        if (_parts.Count > 0)
+        {
+            var skin = file.CreateSkin();
+            skin.BindJoints([.. _bones.Select(name => (nodes[name], Matrix4x4.CreateTranslation(-Mirror(_places[name]))))]);
+            scene.VisualChildren.First().Skin = skin;
+        }
+
         foreach (var (name, clip) in recipe.Clips ?? [])
             WriteClip(file.CreateAnimation(name), clip, nodes);
     }
 
-    private static void WriteClip(Animation animation, Dictionary<string, JsonElement> clip, Dictionary<string, GltfNode> nodes)
+    private void WriteClip(Animation animation, Dictionary<string, JsonElement> clip, Dictionary<string, GltfNode> nodes)
     {
         var frames = clip["frames"].GetInt32();
         if (clip.TryGetValue("loops", out var loops) && loops.GetBoolean())
@@ -192,17 +207,17 @@ internal sealed class ModelMaker(ModelRecipe recipe, Palette palette)
 
         foreach (var (name, rows) in clip)
         {
-            if (name is "frames" or "loops")
+            if (name is "frames" or "loops" or "steady")
                 continue;
 
             if (!nodes.TryGetValue(name, out var node))
                 throw new RecipeException($"clip {animation.Name}: there is no bone \"{name}\"");
 
-            var motion = new BoneMotion(rows, frames);
+            var motion = new BoneMotion(rows, frames, clip.ContainsKey("steady"));
             var rest = node.LocalTransform.Translation;
             animation.CreateRotationChannel(node, motion.Keys(k => Mirror(Turn(k.Angles))));
             if (motion.Moves)
-                animation.CreateTranslationChannel(node, motion.Keys(k => rest + Mirror(k.Offset)));
+                animation.CreateTranslationChannel(node, motion.Keys(k => rest + Mirror(k.Offset) * recipe.Scale));
 
             if (motion.Grows)
                 animation.CreateScaleChannel(node, motion.Keys(k => new Vector3(k.Scale)));
@@ -216,4 +231,9 @@ internal sealed class ModelMaker(ModelRecipe recipe, Palette palette)
         var radians = angles * (MathF.PI / 180);
         return Quaternion.CreateFromYawPitchRoll(radians.Y, radians.X, radians.Z);
     }
+
+    private readonly record struct Corner(Vector3 Position, Vector3 Normal, Vector2 Uv, int Bone);
+
+    /// <summary>All triangles of one material.</summary>
+    private sealed record Part(List<Corner> Vertices, List<int> Indices);
 }

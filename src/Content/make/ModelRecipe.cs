@@ -7,10 +7,12 @@ namespace Meridel.Content;
 /// A model as data. All places are in metres in the model's own space: x right, y up, z forward.
 /// </summary>
 /// <param name="Base">Another recipe, "parts/soldier", whose bones, shapes and clips this one has too. Its own go before those of the same name.</param>
+/// <param name="Scale">Of the whole model.</param>
 /// <param name="Bones">Name: [parent, x, y, z], the place relative to the parent's.</param>
 /// <param name="Clips">Name: frames, whether it loops, and per bone rows of [frame, three angles, offset x y z, scale].</param>
 internal sealed record ModelRecipe(
     string? Base = null,
+    float Scale = 1,
     Dictionary<string, JsonElement[]>? Bones = null,
     ShapeRecipe[]? Shapes = null,
     Dictionary<string, Dictionary<string, JsonElement>>? Clips = null)
@@ -34,7 +36,7 @@ internal sealed record ModelRecipe(
         foreach (var clip in clips.Keys)
             clips[clip] = Join(common.Clips?.GetValueOrDefault(clip), own.Clips?.GetValueOrDefault(clip));
 
-        return new ModelRecipe(null, Join(common.Bones, own.Bones), [.. common.Shapes ?? [], .. own.Shapes ?? []], clips);
+        return new ModelRecipe(null, own.Scale, Join(common.Bones, own.Bones), [.. common.Shapes ?? [], .. own.Shapes ?? []], clips);
     }
 
     private static Dictionary<string, T> Join<T>(Dictionary<string, T>? common, Dictionary<string, T>? own)
@@ -47,22 +49,23 @@ internal sealed record ModelRecipe(
     }
 }
 
-/// <param name="Form">"box", "cylinder" or "ball".</param>
+/// <param name="Form">"box", "cylinder", "ball", or "sheet": flat on the ground.</param>
 /// <param name="Size">Width, height, depth.</param>
 /// <param name="At">The middle.</param>
-/// <param name="Color">A name of the palette.</param>
+/// <param name="Color">A name of the palette; none: the material's picture covers it.</param>
 /// <param name="Bone">The bone that moves it.</param>
 /// <param name="Top">Width and depth of the upper side as shares of the lower one: 0 makes wedges and cones.</param>
 /// <param name="Lean">How far the upper side is shifted in x and z.</param>
 /// <param name="Sides">Of a cylinder or ball.</param>
 /// <param name="Round">Width of the rounded edges.</param>
 /// <param name="Mirror">Add the same on the other side, on the bone with "_L" for "_R".</param>
+/// <param name="Material">The file in "materials/" beside the model.</param>
 /// <param name="Ring">So many copies, turned about the model's axis or about <paramref name="RingAt"/>.</param>
 internal sealed record ShapeRecipe(
     string Form,
     float[] Size,
     float[] At,
-    string Color,
+    string? Color = null,
     string? Bone = null,
     float[]? Angles = null,
     float[]? Top = null,
@@ -70,5 +73,6 @@ internal sealed record ShapeRecipe(
     int Sides = 8,
     float Round = 0.02f,
     bool Mirror = false,
+    string Material = "toy",
     int Ring = 1,
     float[]? RingAt = null);

@@ -44,7 +44,8 @@ internal sealed class Palette
             SKColor.Parse(_cells[i].Color).ToHsv(out var hue, out var saturation, out var value);
             for (var y = 0; y < CellSize; y++)
             {
-                var light = 1.07f - 0.2f * y / (CellSize - 1);
+                // Shaders know the side colour by its exact value.
+                var light = _cells[i].Name == "side" ? 1 : 1.07f - 0.2f * y / (CellSize - 1);
                 var color = SKColor.FromHsv(hue, saturation * (2 - light), MathF.Min(value * light, 100));
                 for (var x = 0; x < CellSize; x++)
                     picture.SetPixel(column * CellSize + x, row * CellSize + y, color);

@@ -70,6 +70,20 @@ internal sealed class Solid
         return ball;
     }
 
+    /// <summary>Lies flat and shows upwards.</summary>
+    public static Solid Sheet(Vector3 size)
+    {
+        var sheet = new Solid();
+        for (var i = 0; i < 4; i++)
+        {
+            var corner = new Vector3(i is 1 or 2 ? 0.5f : -0.5f, 0, i >= 2 ? 0.5f : -0.5f);
+            sheet.Points.Add(new SurfacePoint(corner * size, Vector3.UnitY));
+        }
+
+        sheet.AddPolygon([0, 1, 2, 3]);
+        return sheet;
+    }
+
     /// <param name="outward">The normal's share sideways, beside its share upwards.</param>
     private void AddRing(int sides, Vector2 radius, Vector2 middle, float height, float outward, float upward)
     {

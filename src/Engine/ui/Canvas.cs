@@ -136,6 +136,12 @@ public sealed class Canvas : Component
         return pose;
     }
 
+    internal Vector2 FromPixels(Vector2 screen)
+    {
+        var area = UiRect.On(Node).Area;
+        return screen / PixelsPerUnit + new Vector2(area.X, area.Y);
+    }
+
     /// <summary>All pixels whose middle lies inside.</summary>
     internal Rect ToPixels(Vector2 low, Vector2 high)
     {

@@ -31,7 +31,7 @@ public struct TextStyle
 }
 
 /// <summary>Shows a text.</summary>
-public class Label : UiShape
+public partial class Label : UiShape
 {
     private readonly TextLayout _layout = new();
     private string _text = "";
@@ -99,7 +99,7 @@ public class Label : UiShape
         if (_seenGeneration != GlyphAtlas.Generation)
             MarkDirty();
 
-        return _text.Length > 0;
+        return _text.Length > 0 || IsEdited;
     }
 
     protected override void Build(UiMesh mesh)
@@ -108,14 +108,34 @@ public class Label : UiShape
         var area = Area;
         FitInto(area);
 
-        var room = new Vector2(area.Width, area.Height) - _layout.Size;
-        var top = area.Y + area.Height - room.Y * ((int)_style.Align / 3) / 2;
+        if (IsEdited)
+            ScrollToCaret(area);
+
+        var top = TopOf(area);
         foreach (ref readonly var line in _layout.Lines)
         {
-            var start = area.X + (area.Width - line.Width) * ((int)_style.Align % 3) / 2;
+            var start = StartOf(line, area);
+            if (IsEdited)
+                AddSelection(mesh, line, area, new Vector2(start, top));
+
             AddLine(mesh, line, new Vector2(start, top - line.Size * _layout.Ascent));
             top -= line.Size * _layout.Spacing;
         }
+
+        if (IsEdited)
+            AddCaret(mesh, area);
+    }
+
+    private float TopOf(Rect area)
+    {
+        var room = area.Height - _layout.Size.Y;
+        return area.Y + area.Height + _scroll.Y - (IsEdited ? Math.Max(0, room) : room) * ((int)_style.Align / 3) / 2;
+    }
+
+    private float StartOf(in TextLine line, Rect area)
+    {
+        var room = area.Width - line.Width;
+        return area.X - _scroll.X + (IsEdited ? Math.Max(0, room) : room) * ((int)_style.Align % 3) / 2;
     }
 
     private void AddLine(UiMesh mesh, in TextLine line, Vector2 pen)
@@ -143,9 +163,9 @@ public class Label : UiShape
                 var origin = new Vector2(column, MathF.Round(pixel.Y));
                 if (!drawn.IsEmpty)
                 {
-                    mesh.AddQuad(
-                        (origin + drawn.Low * stretch) / _pixelsPerUnit, (origin + drawn.High * stretch) / _pixelsPerUnit,
-                        drawn.UvLow, drawn.UvHigh, looks[look].Color is { } own ? Vertex.Pack(own with { A = own.A * Color.A }) : color);
+                    var (low, high) = (origin + drawn.Low * stretch, origin + drawn.High * stretch);
+                    var ownColor = looks[look].Color is { } own ? Vertex.Pack(own with { A = own.A * Color.A }) : color;
+                    AddQuad(mesh, low / _pixelsPerUnit, high / _pixelsPerUnit, drawn.UvLow, drawn.UvHigh, ownColor);
                 }
             }
 

@@ -63,10 +63,23 @@ public class Picture : UiShape
         }
     }
 
-    internal override Texture? Texture => _sprite?.Texture;
+    /// <summary>Shown in place of the picture's own, as a control's state asks for.</summary>
+    internal Sprite? StateSprite
+    {
+        get;
+        set
+        {
+            if (value == field)
+                return;
 
-    private Vector2 NativeSize =>
-        _sprite is null ? Vector2.Zero : new Vector2(_sprite.Area.Width, _sprite.Area.Height) * UnitsPerPixel(_sprite);
+            field = value;
+            MarkDirty();
+        }
+    }
+
+    internal override Texture? Texture => Shown?.Texture;
+
+    private Sprite? Shown => StateSprite ?? _sprite;
 
     /// <summary>Makes the rectangle as large as the sprite.</summary>
     public void SetNativeSize()
@@ -74,8 +87,8 @@ public class Picture : UiShape
         if (!_sprite.Exists() || Node.Get<UiRect>() is not { } rect)
             return;
 
-        rect.SetWidth(NativeSize.X);
-        rect.SetHeight(NativeSize.Y);
+        rect.SetWidth(NativeSize(_sprite).X);
+        rect.SetHeight(NativeSize(_sprite).Y);
     }
 
     internal override bool Check(float pixelsPerUnit, bool isMoving)
@@ -88,7 +101,7 @@ public class Picture : UiShape
         }
 
         // What was destroyed must not be drawn: its place on the graphics card may have gone to another.
-        return _sprite is null || (_sprite.Exists() && _sprite.Texture.Exists());
+        return Shown is null || (Shown.Exists() && Shown.Texture.Exists());
     }
 
     protected override void Build(UiMesh mesh)
@@ -99,24 +112,25 @@ public class Picture : UiShape
         if (size.X <= 0 || size.Y <= 0)
             return;
 
-        if (KeepAspect && _sprite is not null && Kind is PictureKind.Plain or PictureKind.Filled)
+        var sprite = Shown;
+        if (KeepAspect && sprite is not null && Kind is PictureKind.Plain or PictureKind.Filled)
         {
-            var native = NativeSize;
+            var native = NativeSize(sprite);
             var kept = native * Math.Min(size.X / native.X, size.Y / native.Y);
             low += (size - kept) * Node.Get<UiRect>()!.Pivot;
             size = kept;
         }
 
-        var whole = _sprite?.Coordinates ?? new Vector4(0, 0, 1, 1);
+        var whole = sprite?.Coordinates ?? new Vector4(0, 0, 1, 1);
         var (uvLow, uvHigh) = (new Vector2(whole.X, whole.Y), new Vector2(whole.Z, whole.W));
         var color = Vertex.Pack(Color);
         switch (Kind)
         {
-            case PictureKind.Bordered when _sprite is not null && _sprite.Border != Vector4.Zero:
-                AddBordered(mesh, _sprite, low, low + size, uvLow, uvHigh, color);
+            case PictureKind.Bordered when sprite is not null && sprite.Border != Vector4.Zero:
+                AddBordered(mesh, sprite, low, low + size, uvLow, uvHigh, color);
                 break;
-            case PictureKind.Tiled when _sprite is not null:
-                AddTiles(mesh, low, low + size, uvLow, uvHigh, color);
+            case PictureKind.Tiled when sprite is not null:
+                AddTiles(mesh, NativeSize(sprite), low, low + size, uvLow, uvHigh, color);
                 break;
             case PictureKind.Filled:
                 AddFilled(mesh, low, size, uvLow, uvHigh - uvLow, color);
@@ -128,6 +142,9 @@ public class Picture : UiShape
     }
 
     private static float UnitsPerPixel(Sprite sprite) => UnitsPerMetre / sprite.PixelsPerUnit;
+
+    private static Vector2 NativeSize(Sprite sprite) =>
+        new Vector2(sprite.Area.Width, sprite.Area.Height) * UnitsPerPixel(sprite);
 
     private static void AddBordered(UiMesh mesh, Sprite sprite, Vector2 low, Vector2 high, Vector2 uvLow, Vector2 uvHigh, uint color)
     {
@@ -159,9 +176,8 @@ public class Picture : UiShape
         }
     }
 
-    private void AddTiles(UiMesh mesh, Vector2 low, Vector2 high, Vector2 uvLow, Vector2 uvHigh, uint color)
+    private static void AddTiles(UiMesh mesh, Vector2 tile, Vector2 low, Vector2 high, Vector2 uvLow, Vector2 uvHigh, uint color)
     {
-        var tile = NativeSize;
         var count = (high - low) / tile;
         if (!(count.X * count.Y <= MostTiles))
         {

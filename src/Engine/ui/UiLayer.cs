@@ -166,10 +166,11 @@ internal sealed class UiLayer(Canvas canvas)
         foreach (ref var vertex in target)
             vertex.Position = Vector3.Transform(vertex.Position, toCanvas);
 
-        if (scope.Alpha < 1)
+        if (scope.Alpha < 1 || shape.Tint != Color.White)
         {
+            var tint = Vertex.Pack(shape.Tint with { A = shape.Tint.A * scope.Alpha });
             foreach (ref var vertex in target)
-                vertex.Color = vertex.Color & 0xFFFFFF | (uint)((vertex.Color >> 24) * scope.Alpha + 0.5f) << 24;
+                vertex.Color = Multiply(vertex.Color, tint);
         }
 
         if (scope.MaskTexture is not null)
@@ -177,6 +178,15 @@ internal sealed class UiLayer(Canvas canvas)
             foreach (ref var vertex in target)
                 vertex.Uv2 = Vector2.Transform(new Vector2(vertex.Position.X, vertex.Position.Y), scope.ToMask);
         }
+    }
+
+    private static uint Multiply(uint color, uint by)
+    {
+        var product = 0u;
+        for (var shift = 0; shift < 32; shift += 8)
+            product |= ((color >> shift & 255) * (by >> shift & 255) + 127) / 255 << shift;
+
+        return product;
     }
 
     private void BuildBatches(ReadOnlySpan<UiScope> scopes, Canvas root)

@@ -134,8 +134,38 @@ public sealed class UiRect : Component
         if (!ToPlane(screen, camera, out var world))
             return false;
 
-        var area = Area;
         var point = Node.ToLocal(world);
+        return Holds(new Vector2(point.X, point.Y));
+    }
+
+    /// <summary>Where a pointer is, as a share of the size from the low corner.</summary>
+    internal bool TryGetShare(PointerData pointer, out Vector2 share)
+    {
+        share = default;
+        var area = Area;
+        if (area.Width <= 0 || area.Height <= 0 || !ToPlane(pointer.Position, pointer.Camera, out var world))
+            return false;
+
+        var point = Node.ToLocal(world);
+        share = new Vector2(point.X - area.X, point.Y - area.Y) / new Vector2(area.Width, area.Height);
+        return true;
+    }
+
+    /// <summary>Hangs one axis of the corners on other points of the parent.</summary>
+    internal void SetAnchors(int axis, float low, float high)
+    {
+        Follow();
+        if (_anchorLow[axis] == low && _anchorHigh[axis] == high)
+            return;
+
+        (_anchorLow[axis], _anchorHigh[axis]) = (low, high);
+        Arrange();
+    }
+
+    /// <summary>Whether a point of the node's own space lies inside.</summary>
+    internal bool Holds(Vector2 point)
+    {
+        var area = Area;
         return point.X >= area.X && point.Y >= area.Y && point.X < area.X + area.Width && point.Y < area.Y + area.Height;
     }
 

@@ -53,6 +53,9 @@ internal struct UiScope
         return before != (Low, High, IsCut, MaskStamp);
     }
 
+    public readonly bool Shows(Vector2 point) =>
+        point.X >= Low.X && point.Y >= Low.Y && point.X < High.X && point.Y < High.Y;
+
     private void Cut(Component mask)
     {
         var area = UiRect.On(mask.Node).Area;

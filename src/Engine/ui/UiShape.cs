@@ -37,6 +37,20 @@ public abstract class UiShape : Component
         }
     }
 
+    /// <summary>Multiplies with the colours of the mesh, which stays as it is.</summary>
+    internal Color Tint
+    {
+        get;
+        set
+        {
+            if (value == field)
+                return;
+
+            field = value;
+            Drawn.IsStale = true;
+        }
+    } = Color.White;
+
     /// <summary>Where the shape stands among all others, and what was drawn of it last.</summary>
     internal UiShapePlace Drawn;
 

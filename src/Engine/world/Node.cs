@@ -89,7 +89,7 @@ public sealed partial class Node : EngineObject
     /// <summary>The whole tree around this node survives scene changes.</summary>
     internal bool IsKept => Root._isKept;
 
-    internal Node Root
+    private Node Root
     {
         get
         {
@@ -152,7 +152,14 @@ public sealed partial class Node : EngineObject
     /// <summary>Scene changes leave the tree around this node alone.</summary>
     public void KeepAcrossScenes() => Root._isKept = true;
 
-    internal Node? Find(ReadOnlySpan<char> path)
+    // Templates are also built on worker threads; nobody caches anything about them.
+    internal void NoteChange()
+    {
+        if (!IsTemplate)
+            TreeChanges++;
+    }
+
+    private Node? Find(ReadOnlySpan<char> path)
     {
         if (path.IsEmpty)
             return this;
@@ -167,13 +174,6 @@ public sealed partial class Node : EngineObject
         }
 
         return null;
-    }
-
-    // Templates are also built on worker threads; nobody caches anything about them.
-    internal void NoteChange()
-    {
-        if (!IsTemplate)
-            TreeChanges++;
     }
 
     private bool IsBelow(Node other)

@@ -96,14 +96,15 @@ public sealed class Routine : IWaitable
         }
     }
 
-    /// <summary>What is done already holds nobody up.</summary>
+    /// <summary>What is done already holds nobody up, but time always passes until the next frame.</summary>
     private bool MustWaitFor(object? yielded)
     {
         _awaited = null;
+        _sinceFrame = World.Running.FrameNumber;
         switch (yielded)
         {
-            case TimedWait { IsDone: false } time:
-                _wait = time.IsReal ? RoutineWait.RealTime : RoutineWait.GameTime;
+            case TimedWait time:
+                _wait = time.IsDone ? RoutineWait.NextFrame : time.IsReal ? RoutineWait.RealTime : RoutineWait.GameTime;
                 _until = time.Until;
                 Wait.GiveBack(time);
                 return true;
@@ -112,7 +113,7 @@ public sealed class Routine : IWaitable
                 _wait = moment.Wait;
                 return true;
 
-            case IWaitable waitable and not TimedWait:
+            case IWaitable waitable:
                 _wait = RoutineWait.Waitable;
                 _awaited = waitable;
                 if (waitable is Routine routine)
@@ -126,7 +127,6 @@ public sealed class Routine : IWaitable
 
             default:
                 _wait = RoutineWait.NextFrame;
-                _sinceFrame = World.Running.FrameNumber;
                 return true;
         }
     }

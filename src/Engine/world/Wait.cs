@@ -26,21 +26,3 @@ public static class Wait
         return wait;
     }
 }
-
-/// <summary>A point of game or real time.</summary>
-internal sealed class TimedWait : IWaitable
-{
-    public bool IsReal { get; set; }
-
-    public double Until { get; set; }
-
-    public bool IsDone => Clock.HasCome(Until, IsReal);
-}
-
-/// <summary>A moment in each frame or step. The routines that wait for it are called there; nobody asks it.</summary>
-internal sealed class Moment(RoutineWait wait) : IWaitable
-{
-    public RoutineWait Wait => wait;
-
-    public bool IsDone => false;
-}

@@ -34,12 +34,36 @@ public class FrameOrderTests : IDisposable
             "posted, a started, a unfocused, a step, b created, b enabled, after the step, b started, "
             + "a frame, next frame, a after, end of the frame, a disabled, a destroyed",
             Diary.Read());
+    }
 
-        static IEnumerator WriteAfter(IWaitable? wait, string line)
-        {
-            yield return wait;
-            Diary.Write(line);
-        }
+    [Fact]
+    public void The_engines_own_work_has_its_places_between_the_calls_and_its_components_come_first()
+    {
+        var clip = Clip.FromTracks("clip", 1, 30, loops: false, []);
+        clip.AddEvent(0, "clip event", null);
+        var a = new Node("a");
+        a.Add<Diary>().Run(WriteAfter(null, "routine"));
+        a.Add<Witness>();
+        a.Add<Camera>();
+        var player = a.Add<ClipPlayer>();
+        player.Clips = [clip];
+        player.Play("clip");
+        Tween.Create(a, 1, _ => Diary.Write("tween")).Play();
+        var canvas = new Node("canvas");
+        canvas.Add<Canvas>();
+        canvas.Add<UiRect>();
+        canvas.Add<Shape>();
+        var list = canvas.Add<ScrollView>();
+        list.Content = new Node("content", canvas).Add<UiRect>();
+        list.Moved += () => Diary.Write("list after");
+        Gestures.Pressed += (_, _) => Diary.Write("touch");
+        _world.Front.Input.Buttons[0] = true;
+        Diary.Read();
+
+        _world.Frame();
+
+        Assert.Equal(
+            "a started, clip event, a step, touch, a frame, routine, tween, list after, a after, shape built, camera drawn", Diary.Read());
     }
 
     [Fact]
@@ -214,6 +238,24 @@ public class FrameOrderTests : IDisposable
 
         Assert.False(_world.World.Frame(Clock.StepLength));
         Assert.EndsWith("a frame, a after", Diary.Read());
+    }
+
+    private static IEnumerator WriteAfter(IWaitable? wait, string line)
+    {
+        yield return wait;
+        Diary.Write(line);
+    }
+
+    private sealed class Witness : Component, IClipEvents, ICameraDrawn
+    {
+        public void ClipEvent(string name, object? argument) => Diary.Write(name);
+
+        public void CameraDrawn() => Diary.Write("camera drawn");
+    }
+
+    private sealed class Shape : UiShape
+    {
+        protected override void Build(UiMesh mesh) => Diary.Write("shape built");
     }
 
     private sealed class StepCounter : Component, IFixedStep

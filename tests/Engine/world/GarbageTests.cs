@@ -44,6 +44,7 @@ public class GarbageTests
             while (true)
             {
                 yield return null;
+                yield return Wait.Seconds(0);
                 yield return Wait.Seconds(0.1f);
                 yield return Wait.FixedStep;
                 yield return Wait.RealSeconds(0.05f);

@@ -1,0 +1,9 @@
+namespace Engine;
+
+/// <summary>A moment in each frame or step. The routines that wait for it are called there; nobody asks it.</summary>
+internal sealed class Moment(RoutineWait wait) : IWaitable
+{
+    public RoutineWait Wait => wait;
+
+    public bool IsDone => false;
+}
