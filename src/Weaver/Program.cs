@@ -6,18 +6,20 @@ using Weaver;
 // file with the path of each assembly that it refers to, one a line.
 var (path, references) = (args[0], args[1]);
 
+// Written aside first, under the final name: the assembly names its symbol file.
+var aside = Directory.CreateDirectory(Path.Combine(Path.GetDirectoryName(path)!, "woven")).FullName;
+var woven = Path.Combine(aside, Path.GetFileName(path));
+
 using var resolver = new References(File.ReadAllLines(references));
-var symbols = Path.ChangeExtension(path, ".pdb");
-var (newPath, newSymbols) = (path + ".woven", Path.ChangeExtension(path + ".woven", ".pdb"));
 using (var assembly = AssemblyDefinition.ReadAssembly(path, new ReaderParameters { AssemblyResolver = resolver, ReadSymbols = true }))
 {
     if (!new SlotWeaver(assembly.MainModule).Run())
-        return 0; // woven already: the build was interrupted after it
+        return 0; // woven already: the build was interrupted right after it
 
-    assembly.Write(newPath, new WriterParameters { SymbolWriterProvider = new PortablePdbWriterProvider(), DeterministicMvid = true });
+    assembly.Write(woven, new WriterParameters { SymbolWriterProvider = new PortablePdbWriterProvider(), DeterministicMvid = true });
 }
 
 // The assembly last: whoever finds it woven finds its symbols, too.
-File.Move(newSymbols, symbols, overwrite: true);
-File.Move(newPath, path, overwrite: true);
+File.Move(Path.ChangeExtension(woven, ".pdb"), Path.ChangeExtension(path, ".pdb"), overwrite: true);
+File.Move(woven, path, overwrite: true);
 return 0;

@@ -3,14 +3,17 @@ namespace Meridel.Content;
 /// <summary>Makes from recipes what nobody draws by hand. The results are committed.</summary>
 internal sealed class Maker(string content)
 {
+    private const string FontFolder = "font/game/";
+
     private readonly string _recipes = Path.Combine(content, "recipes");
 
-    /// <summary>Path below content/ and bytes of everything whose path contains one of the words; without words, of all.</summary>
+    /// <summary>Path below content/ and bytes of everything whose path contains one of the words; without words, of all but the fonts.</summary>
     public IEnumerable<(string Path, byte[] Content)> Make(params string[] words)
     {
         foreach (var (path, make) in List())
         {
-            if (words.Length > 0 && !words.Any(path.Contains))
+            // Fonts need the net, so they are made only for those who ask.
+            if (words.Length == 0 ? path.StartsWith(FontFolder) : !words.Any(path.Contains))
                 continue;
 
             byte[] bytes;
@@ -40,6 +43,20 @@ internal sealed class Maker(string content)
 
         foreach (var icon in icons.Plain)
             yield return ($"textures/ui/icons/{icon}.png", () => icons.DrawPlain(icon));
+
+        var sounds = new SoundMaker(SoundBook.Read(_recipes));
+        foreach (var sound in sounds.Sounds)
+            yield return ($"audio/{sound}.wav", () => sounds.MakeSound(sound));
+
+        foreach (var piece in sounds.Music)
+            yield return ($"audio/{piece}.wav", () => sounds.MakeMusic(piece));
+
+        var fonts = new FontMaker(content);
+        foreach (var font in fonts.Fonts)
+            yield return ($"{FontFolder}{font}.ttf", () => fonts.Make(font));
+
+        foreach (var package in fonts.Packages)
+            yield return ($"{FontFolder}{package}_licence.txt", () => fonts.LicenceOf(package));
 
         var models = Path.Combine(_recipes, "models");
         foreach (var file in Directory.GetFiles(models, "*.json").Order(StringComparer.Ordinal))

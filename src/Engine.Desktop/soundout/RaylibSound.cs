@@ -6,6 +6,8 @@ namespace Engine.Desktop;
 /// <summary>The sound device. A thread of its own asks the mixer for blocks and keeps the device's two buffers filled.</summary>
 internal sealed class RaylibSound : ISoundOutput, IDisposable
 {
+    public const int UsedRate = 48000;
+
     private const int Block = 480;             // 10 ms of one side
     private const int UsualPeriod = 3 * Block; // when the device does not tell its own
 
@@ -21,11 +23,11 @@ internal sealed class RaylibSound : ISoundOutput, IDisposable
         var blocks = (period + Block - 1) / Block;
         Raylib.SetAudioStreamBufferSizeDefault(blocks * Block);
         _buffer = new float[blocks * Block * 2];
-        _stream = Raylib.LoadAudioStream((uint)Rate, 32, 2);
+        _stream = Raylib.LoadAudioStream(UsedRate, 32, 2);
         _feeder = new Thread(Feed) { IsBackground = true, Name = "Sound feeder", Priority = ThreadPriority.Highest };
     }
 
-    public int Rate => 48000;
+    public int Rate => UsedRate;
 
     /// <summary>Null without a device: one line in the log, and the game goes on unheard.</summary>
     public static RaylibSound? TryOpen()

@@ -133,17 +133,10 @@ public sealed class Bundle : EngineObject
     internal EngineObject? Load(int index, Type type, string part, bool isSearch = false)
     {
         var stored = _assets[index];
-        if (type == typeof(EngineObject) && stored.Kind == AssetKind.Model)
-            type = typeof(Node);
-
         try
         {
-            var asset = stored.FindAlive(type, part) ?? Make(stored, index, type, part);
-            if (type.IsInstanceOfType(asset))
-            {
-                _loaded.Add(asset);
+            if (Get(index, type, part) is { } asset)
                 return asset;
-            }
 
             if (!isSearch)
                 EngineLog.Write(LogKind.Error, $"{stored.Name} holds no {type.Name}{(part.Length == 0 ? "" : $" \"{part}\"")}");
@@ -177,19 +170,32 @@ public sealed class Bundle : EngineObject
         _file.Dispose();
     }
 
+    /// <summary>Null when the asset is of another type. A damaged one throws.</summary>
+    private EngineObject? Get(int index, Type type, string part)
+    {
+        var stored = _assets[index];
+        if (type == typeof(EngineObject) && stored.Kind == AssetKind.Model)
+            type = typeof(Node);
+
+        var asset = stored.FindAlive(type, part) ?? Make(stored, index, type, part);
+        if (!type.IsInstanceOfType(asset))
+            return null;
+
+        _loaded.Add(asset);
+        return asset;
+    }
+
     private EngineObject? Make(StoredAsset stored, int index, Type type, string part)
     {
         if (type == typeof(RawAsset) && stored.Kind != AssetKind.Raw)
             return new RawAsset(_file.Read(index)) { Name = stored.Stem };
 
         if (type == typeof(Sprite) && stored.Kind == AssetKind.Picture)
-            return Load(index, typeof(Texture), "") is Texture texture ? stored.Remember(ObjectReader.WholeSprite(texture)) : null;
+            return stored.Remember(ObjectReader.WholeSprite((Texture)Get(index, typeof(Texture), "")!));
 
-        if (stored.Kind == AssetKind.Model && type != typeof(Model))
+        if (type != typeof(Model) && stored.Kind == AssetKind.Model)
         {
-            if (Load(index, typeof(Model), "") is not Model model)
-                return null;
-
+            var model = (Model)Get(index, typeof(Model), "")!;
             return type == typeof(Node) ? stored.Remember(model.NewTemplate(stored.Name, OpenBundles.Source)) : model.Find(type, part);
         }
 

@@ -11,6 +11,7 @@ internal static class StandIn
         nameof(Sprite) => Transparent,
         nameof(Shader) => Shader.Grey,
         nameof(Mesh) => new Mesh(),
+        nameof(Sound) => new Sound("Silence", [0], 1, 22050),
         _ => null,
     };
 }

@@ -24,7 +24,7 @@ public static class App
 
     public static Vector2 ScreenSize { get; private set; }
 
-    public static string PackageFolder { get; private set; } = AppContext.BaseDirectory;
+    public static string PackageFolder { get; private set; } = Plain(AppContext.BaseDirectory);
 
     /// <summary>Resources, replays and stores of the players.</summary>
     public static string LiveFolder => Subfolder("live");
@@ -60,7 +60,7 @@ public static class App
     internal static void Start(WorldOptions options)
     {
         Front = options.Front;
-        PackageFolder = options.PackageFolder;
+        PackageFolder = Plain(options.PackageFolder);
         ScreenSize = options.Front.ScreenSize;
         UseDataFolder(options.DataFolder);
     }
@@ -68,7 +68,7 @@ public static class App
     /// <summary>Settings written before belong to the old folder and are saved there.</summary>
     internal static void UseDataFolder(string folder)
     {
-        folder = Path.GetFullPath(folder);
+        folder = Plain(folder);
         if (folder == _dataFolder)
             return;
 
@@ -82,14 +82,7 @@ public static class App
             return;
 
         ScreenSize = size;
-        try
-        {
-            Resized?.Invoke();
-        }
-        catch (Exception e)
-        {
-            EngineLog.Exception(e);
-        }
+        Guard.Call(static () => Resized?.Invoke());
     }
 
     /// <summary>The data folder stays: what the program stores while it ends belongs there too.</summary>
@@ -101,6 +94,9 @@ public static class App
         FrameRate = 30;
         KeepAwake = RunInBackground = false;
     }
+
+    /// <summary>Whole, and without a separator at its end.</summary>
+    private static string Plain(string folder) => Path.TrimEndingDirectorySeparator(Path.GetFullPath(folder));
 
     private static string Subfolder(string name)
     {

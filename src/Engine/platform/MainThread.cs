@@ -24,17 +24,8 @@ public static class MainThread
         lock (Gate)
             (_posted, _running) = (_running, _posted);
 
-        for (var i = 0; i < _running.Count; i++)
-        {
-            try
-            {
-                _running[i]();
-            }
-            catch (Exception e)
-            {
-                EngineLog.Exception(e);
-            }
-        }
+        foreach (var work in _running)
+            Guard.Call(work);
 
         _running.Clear();
     }

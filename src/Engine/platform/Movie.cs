@@ -9,12 +9,11 @@ public static class Movie
     {
         var picture = Path.Combine(App.PackageFolder, Path.ChangeExtension(file, ".png"));
         var texture = endsOnTouch && File.Exists(picture) ? Texture.Decode(File.ReadAllBytes(picture)) : null;
-        var screen = new Node("Movie").Add<MovieScreen>();
-        if (texture is null)
-            screen.Node.DestroyNow();
-        else
-            screen.Show(texture);
+        if (texture is not null)
+            return new Node("Movie").Add<MovieScreen>().Show(texture);
 
-        return screen;
+        var done = new Request<bool>();
+        done.Finish(true);
+        return done;
     }
 }

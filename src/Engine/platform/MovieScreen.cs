@@ -16,13 +16,14 @@ internal sealed class MovieScreen : Component, IEveryFrame, IWaitable
         }
     }
 
-    public void Show(Texture texture)
+    public MovieScreen Show(Texture texture)
     {
         Node.Add<Canvas>().Order = OverEverything;
         AddPicture("Background").Color = Color.Black;
         var picture = AddPicture("Picture");
         picture.Sprite = new Sprite(texture, new Rect(0, 0, texture.Width, texture.Height), new Vector2(0.5f));
         picture.KeepAspect = true;
+        return this;
     }
 
     private Picture AddPicture(string name)

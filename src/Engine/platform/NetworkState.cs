@@ -19,8 +19,8 @@ internal static class NetworkState
 
             if (_found < 0)
             {
+                NetworkChange.NetworkAddressChanged += static (_, _) => _found = Look();
                 _found = Look();
-                NetworkChange.NetworkAddressChanged += (_, _) => _found = Look();
             }
 
             return _found;
@@ -29,19 +29,34 @@ internal static class NetworkState
 
     private static int Look()
     {
-        // Without any other interface a server on this machine can still be reached.
-        var found = Local;
-        foreach (var link in NetworkInterface.GetAllNetworkInterfaces())
+        try
         {
-            if (link.OperationalStatus != OperationalStatus.Up || link.NetworkInterfaceType == NetworkInterfaceType.Loopback)
-                continue;
+            var found = None;
+            foreach (var link in NetworkInterface.GetAllNetworkInterfaces())
+            {
+                // Loopback and tunnels are up without knowing it.
+                if (link.OperationalStatus is not (OperationalStatus.Up or OperationalStatus.Unknown))
+                    continue;
 
-            if (link.NetworkInterfaceType is not (NetworkInterfaceType.Wwanpp or NetworkInterfaceType.Wwanpp2))
-                return Local;
+                switch (link.NetworkInterfaceType)
+                {
+                    case NetworkInterfaceType.Wwanpp or NetworkInterfaceType.Wwanpp2:
+                        found = Carrier;
+                        break;
+                    case NetworkInterfaceType.Loopback: // a server on this machine can still be reached
+                        found = found == None ? Local : found;
+                        break;
+                    default:
+                        return Local;
+                }
+            }
 
-            found = Carrier;
+            return found;
         }
-
-        return found;
+        catch (NetworkInformationException)
+        {
+            // The system does not tell: let each connection find out for itself.
+            return Local;
+        }
     }
 }

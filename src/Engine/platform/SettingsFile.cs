@@ -10,6 +10,7 @@ using System.Text.Json.Serialization;
 internal sealed class SettingsFile
 {
     private const string FileName = "settings.json", KeyFileName = "settings.key";
+    private const int Nonce = 12, Tag = 16; // bytes before a sealed value
 
     public Dictionary<string, int> Integers { get; init; } = [];
     public Dictionary<string, float> Floats { get; init; } = [];
@@ -131,8 +132,6 @@ internal sealed class SettingsFile
             box.AsSpan(0, Nonce), plain, box.AsSpan(Nonce + Tag), box.AsSpan(Nonce, Tag), Encoding.UTF8.GetBytes(key));
         return Convert.ToBase64String(box);
     }
-
-    private const int Nonce = 12, Tag = 16;
 
     private static object? Open(byte[] secret, string key, string sealedText)
     {

@@ -17,7 +17,7 @@ public sealed class WebRequest : IWaitable, IDisposable
     })
     { Timeout = Timeout.InfiniteTimeSpan });
 
-    private readonly CancellationTokenSource _silence = new();
+    private readonly CancellationTokenSource _giveUp = new();
     private readonly ManualResetEventSlim _done = new();
     private readonly string _address;
     private readonly long _maxBytes;
@@ -75,7 +75,7 @@ public sealed class WebRequest : IWaitable, IDisposable
     /// <summary>Gives up a running request: it is done then, with an error.</summary>
     public void Dispose()
     {
-        _silence.Cancel();
+        _giveUp.Cancel();
         _bytes = [];
         _text = null;
     }
@@ -84,7 +84,7 @@ public sealed class WebRequest : IWaitable, IDisposable
     {
         try
         {
-            _silence.CancelAfter(MostSilence);
+            _giveUp.CancelAfter(MostSilence);
             if (_address.StartsWith(FileScheme, StringComparison.OrdinalIgnoreCase))
                 await ReadFile();
             else
@@ -101,7 +101,7 @@ public sealed class WebRequest : IWaitable, IDisposable
             _error = $"{_address}: {e.Message}";
         }
 
-        _silence.CancelAfter(Timeout.InfiniteTimeSpan);
+        _giveUp.CancelAfter(Timeout.InfiniteTimeSpan);
         _done.Set();
     }
 
@@ -122,11 +122,11 @@ public sealed class WebRequest : IWaitable, IDisposable
             throw new NotSupportedException("not an http, https or file address");
 
         using var request = new HttpRequestMessage(form is null ? HttpMethod.Get : HttpMethod.Post, uri) { Content = form };
-        using var response = await Client.Value.SendAsync(request, HttpCompletionOption.ResponseHeadersRead, _silence.Token);
+        using var response = await Client.Value.SendAsync(request, HttpCompletionOption.ResponseHeadersRead, _giveUp.Token);
         if (!response.IsSuccessStatusCode)
             throw new HttpRequestException($"status {(int)response.StatusCode} {response.ReasonPhrase}");
 
-        await using var body = await response.Content.ReadAsStreamAsync(_silence.Token);
+        await using var body = await response.Content.ReadAsStreamAsync(_giveUp.Token);
         await Receive(body, response.Content.Headers.ContentLength);
     }
 
@@ -153,14 +153,14 @@ public sealed class WebRequest : IWaitable, IDisposable
 
         var part = new byte[64 * 1024];
         var total = 0L;
-        for (int count; (count = await body.ReadAsync(part, _silence.Token)) > 0;)
+        for (int count; (count = await body.ReadAsync(part, _giveUp.Token)) > 0;)
         {
             total += count;
             if (total > _maxBytes)
                 throw new InvalidDataException($"more than {_maxBytes} bytes");
 
-            await target.WriteAsync(part.AsMemory(0, count), _silence.Token);
-            _silence.CancelAfter(MostSilence);
+            await target.WriteAsync(part.AsMemory(0, count), _giveUp.Token);
+            _giveUp.CancelAfter(MostSilence);
             if (length > 0)
                 _progress = (float)total / length.Value;
         }

@@ -5,15 +5,11 @@ internal static class SoundLoop
 {
     private static readonly List<Voice> Voices = new(256);
     private static readonly Stack<Voice> Spare = new(256);
-    private static Mixer? _mixer;
+    private static ISoundOutput? _output;
     private static SilentOutput? _silence;
+    private static Mixer? _mixer; // made with the first sound
 
-    public static void Start(ISoundOutput? output)
-    {
-        output ??= _silence = new SilentOutput();
-        _mixer = new Mixer(output.Rate);
-        output.Start(_mixer.Fill);
-    }
+    public static void Start(ISoundOutput? output) => _output = output ?? (_silence = new SilentOutput());
 
     /// <summary>Ear, places and volumes go to the mixer; ends come back.</summary>
     public static void Frame()
@@ -43,8 +39,7 @@ internal static class SoundLoop
     {
         _mixer?.Close();
         _silence?.Dispose();
-        _mixer = null;
-        _silence = null;
+        (_output, _silence, _mixer) = (null, null, null);
 
         // The mixer may still hold these for a moment, so none of them is used again.
         Voices.Clear();
@@ -54,8 +49,15 @@ internal static class SoundLoop
     /// <summary>A new run. It is heard from the end of this frame, with the levels that its source has by then.</summary>
     internal static Voice Begin(SoundSource source, Sound sound, float time)
     {
+        // A device takes a while to open, and the first picture comes before the first sound.
+        if (_mixer is null)
+        {
+            _mixer = new Mixer(_output!.Rate);
+            _output.Start(_mixer.Fill);
+        }
+
         var voice = Spare.TryPop(out var spare) ? spare : new Voice();
-        voice.Prepare(source, sound, time, _mixer!.Rate);
+        voice.Prepare(source, sound, time, _mixer.Rate);
         Voices.Add(voice);
         return voice;
     }

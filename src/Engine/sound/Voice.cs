@@ -70,7 +70,8 @@ internal sealed class Voice
     /// <summary>Adds a block to the sums. False after the last one.</summary>
     public bool Mix(Span<float> left, Span<float> right, Span<float> scratchLeft, Span<float> scratchRight)
     {
-        var step = (long)(_step * _levels.Pitch * One);
+        // At pitch 0 the place all but stands still.
+        var step = Math.Max((long)(_step * _levels.Pitch * One), 1);
         var (toLeft, toRight) = _levels.Stop ? (0, 0) : (_levels.Left, _levels.Right);
         if (_left == 0 && _right == 0 && toLeft == 0 && toRight == 0)
         {
@@ -116,7 +117,7 @@ internal sealed class Voice
             var inside = _end - ((long)Reach << 32) - position;
             if (position >= 1L << 32 && inside >= step)
             {
-                var count = (int)Math.Min(inside / Math.Max(step, 1), left.Length - i);
+                var count = (int)Math.Min(inside / step, left.Length - i);
                 ReadInside(left.Slice(i, count), right.Slice(i, count), position, step);
                 position += count * step;
                 i += count;

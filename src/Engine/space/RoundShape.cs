@@ -5,28 +5,26 @@ internal readonly struct RoundShape(Vector3 low, Vector3 high, float radius)
 {
     public Bounds Bounds => new((low + high) / 2, Vector3.Abs(high - low) / 2 + new Vector3(radius));
 
-    public float DistanceTo(Vector3 point)
-    {
-        var line = high - low;
-        var length = line.LengthSquared();
-        var part = length > 0 ? Math.Clamp(Vector3.Dot(point - low, line) / length, 0, 1) : 0;
-        return MathF.Max(Vector3.Distance(point, low + part * line) - radius, 0);
-    }
+    public float DistanceTo(Vector3 point) => MathF.Max(Vector3.Distance(point, OnLine(point)) - radius, 0);
 
     public bool Meets(in Ray ray, out float distance, out Vector3 normal)
     {
-        distance = MathF.Min(ToBall(ray, low), ToBall(ray, high));
-        distance = MathF.Min(distance, ToSide(ray));
+        distance = MathF.Min(ToSide(ray), MathF.Min(ToBall(ray, low), ToBall(ray, high)));
         normal = default;
         if (distance == float.PositiveInfinity)
             return false;
 
         var point = ray.Origin + distance * ray.Direction;
+        normal = Vector3.Normalize(point - OnLine(point));
+        return true;
+    }
+
+    /// <summary>The nearest point between the two ends.</summary>
+    private Vector3 OnLine(Vector3 point)
+    {
         var line = high - low;
         var length = line.LengthSquared();
-        var part = length > 0 ? Math.Clamp(Vector3.Dot(point - low, line) / length, 0, 1) : 0;
-        normal = Vector3.Normalize(point - (low + part * line));
-        return true;
+        return length > 0 ? low + Math.Clamp(Vector3.Dot(point - low, line) / length, 0, 1) * line : low;
     }
 
     private float ToBall(in Ray ray, Vector3 center)

@@ -7,7 +7,7 @@ public record struct RayHit(Volume Volume, Vector3 Point, Vector3 Normal, float 
 /// <summary>Finds the volumes of running components, where they stand at this moment.</summary>
 public static class Space
 {
-    private static Volume[] _volumes = new Volume[256];
+    private static Entry[] _entries = new Entry[256];
     private static int _count;
 
     /// <summary>The nearest volume that a ray enters. One in which it starts is never reported.</summary>
@@ -19,13 +19,24 @@ public static class Space
             return false;
 
         ray.Direction /= scale;
-        for (var i = 0; i < _count; i++)
+        foreach (ref var entry in _entries.AsSpan(0, _count))
         {
-            var volume = _volumes[i];
-            if ((layers & 1 << volume.Node.Layer) == 0 || volume.IsTrigger && !triggers || !IsNear(volume, ray, length))
+            if ((layers & 1 << entry.Node.Layer) == 0)
                 continue;
 
-            if (volume.Meets(ray, out var distance, out var normal) && distance <= length && volume.DistanceTo(ray.Origin) > 0)
+            entry.Follow();
+
+            // Most volumes are too far aside for a closer look.
+            var way = entry.Center - ray.Origin;
+            var along = MathF.Min(MathF.Max(Vector3.Dot(way, ray.Direction), 0), length);
+            if ((way - along * ray.Direction).LengthSquared() > entry.Reach * entry.Reach)
+                continue;
+
+            var volume = entry.Volume;
+            if ((triggers || !volume.IsTrigger)
+                && volume.Meets(ray, out var distance, out var normal)
+                && distance <= length
+                && volume.DistanceTo(ray.Origin) > 0)
             {
                 hit = new RayHit(volume, ray.Origin + distance * ray.Direction, normal, distance);
                 length = distance;
@@ -41,14 +52,13 @@ public static class Space
 
     public static bool TouchesSphere(Vector3 center, float radius, int layers)
     {
-        for (var i = 0; i < _count; i++)
+        foreach (ref var entry in _entries.AsSpan(0, _count))
         {
-            var volume = _volumes[i];
-            if ((layers & 1 << volume.Node.Layer) == 0)
+            if ((layers & 1 << entry.Node.Layer) == 0)
                 continue;
 
-            volume.Follow();
-            if (volume.DistanceTo(center) <= radius)
+            entry.Follow();
+            if (Vector3.Distance(entry.Center, center) <= entry.Reach + radius && entry.Volume.DistanceTo(center) <= radius)
                 return true;
         }
 
@@ -57,27 +67,47 @@ public static class Space
 
     internal static void Add(Volume volume)
     {
-        if (_count == _volumes.Length)
-            Array.Resize(ref _volumes, 2 * _count);
+        if (_count == _entries.Length)
+            Array.Resize(ref _entries, 2 * _count);
 
         volume.Index = _count;
-        _volumes[_count++] = volume;
+        _entries[_count++] = new Entry(volume);
     }
 
     internal static void Remove(Volume volume)
     {
-        var last = _volumes[--_count];
-        last.Index = volume.Index;
-        _volumes[volume.Index] = last;
-        _volumes[_count] = null!;
+        ref var last = ref _entries[--_count];
+        last.Volume.Index = volume.Index;
+        _entries[volume.Index] = last;
+        last = default;
+        volume.Index = -1;
     }
 
-    /// <summary>Sorts out cheaply most of what a ray cannot meet.</summary>
-    private static bool IsNear(Volume volume, in Ray ray, float length)
+    /// <summary>The volume's size has changed.</summary>
+    internal static void Forget(Volume volume)
     {
-        var bounds = volume.Bounds;
-        var way = bounds.Center - ray.Origin;
-        var along = Math.Clamp(Vector3.Dot(way, ray.Direction), 0, length);
-        return (way - along * ray.Direction).LengthSquared() <= bounds.Extents.LengthSquared();
+        if (volume.Index >= 0)
+            _entries[volume.Index].Stamp = -1;
+    }
+
+    /// <summary>What sorts a volume out, side by side in memory.</summary>
+    private struct Entry(Volume volume)
+    {
+        public readonly Node Node = volume.Node;
+        public readonly Volume Volume = volume;
+        public Vector3 Center;
+        public float Reach; // from the centre to the farthest point
+        public int Stamp = -1;
+
+        /// <summary>Catches up with the node's moves.</summary>
+        public void Follow()
+        {
+            var stamp = Node.PoseStamp;
+            if (stamp == Stamp)
+                return;
+
+            var bounds = Volume.Bounds;
+            (Stamp, Center, Reach) = (stamp, bounds.Center, bounds.Extents.Length());
+        }
     }
 }

@@ -1,26 +1,30 @@
 namespace Engine;
 
-/// <summary>Under uneven scales it stays round; the largest counts.</summary>
+/// <summary>It stays round under uneven scales: the largest counts.</summary>
 public sealed class SphereVolume : Volume
 {
     private RoundShape _shape;
-    private float _radius;
 
-    public float Radius;
+    [Stored]
+    public float Radius
+    {
+        get;
+        set
+        {
+            field = value;
+            Resized();
+        }
+    }
 
     internal override bool Meets(in Ray ray, out float distance, out Vector3 normal) =>
         _shape.Meets(ray, out distance, out normal);
 
     internal override float DistanceTo(Vector3 point) => _shape.DistanceTo(point);
 
-    private protected override bool HasNewSize() => Radius != _radius;
-
-    private protected override Bounds Shape(in Matrix4x4 matrix)
+    private protected override Bounds Shape(Vector3 center, Axes axes)
     {
-        _radius = Radius;
-        var axes = new Axes(matrix);
-        var center = Vector3.Transform(Center, matrix);
-        _shape = new RoundShape(center, center, MathF.Abs(Radius) * MathF.Max(axes.Scale.X, MathF.Max(axes.Scale.Y, axes.Scale.Z)));
+        var scale = MathF.Max(axes.Scale.X, MathF.Max(axes.Scale.Y, axes.Scale.Z));
+        _shape = new RoundShape(center, center, MathF.Abs(Radius) * scale);
         return _shape.Bounds;
     }
 }

@@ -3,11 +3,20 @@ namespace Engine;
 /// <summary>A space that rays and contacts meet. It turns and scales with its node.</summary>
 public abstract class Volume : Component
 {
-    private int _stamp = -1;
-    private Vector3 _center;
     private Bounds _bounds;
+    private int _stamp = -1;
 
-    public Vector3 Center;
+    [Stored]
+    public Vector3 Center
+    {
+        get;
+        set
+        {
+            field = value;
+            Resized();
+        }
+    }
+
     public bool IsTrigger;
 
     /// <summary>The box along the world's axes around it, also after a move in the same step.</summary>
@@ -15,13 +24,19 @@ public abstract class Volume : Component
     {
         get
         {
-            Follow();
+            var stamp = Node.PoseStamp;
+            if (stamp != _stamp)
+            {
+                _stamp = stamp;
+                _bounds = Shape(Node.ToWorld(Center), new Axes(Node));
+            }
+
             return _bounds;
         }
     }
 
-    /// <summary>Place in the list of <see cref="Space"/>.</summary>
-    internal int Index { get; set; }
+    /// <summary>Place in the list of <see cref="Space"/>, -1 while not running.</summary>
+    internal int Index { get; set; } = -1;
 
     /// <summary>A ray from outside meets the surface. The direction has length 1.</summary>
     internal abstract bool Meets(in Ray ray, out float distance, out Vector3 normal);
@@ -33,20 +48,13 @@ public abstract class Volume : Component
 
     internal override void Left() => Space.Remove(this);
 
-    /// <summary>Brings the shape in the world up to date with the node and the volume's own settings.</summary>
-    internal void Follow()
+    /// <summary>A setting has changed: the shape in the world is no longer right.</summary>
+    private protected void Resized()
     {
-        var stamp = Node.PoseStamp;
-        if (stamp == _stamp && Center == _center && !HasNewSize())
-            return;
-
-        _stamp = stamp;
-        _center = Center;
-        _bounds = Shape(Node.Matrix);
+        _stamp = -1;
+        Space.Forget(this);
     }
 
-    private protected abstract bool HasNewSize();
-
     /// <summary>Computes the shape in the world and returns its bounds.</summary>
-    private protected abstract Bounds Shape(in Matrix4x4 matrix);
+    private protected abstract Bounds Shape(Vector3 center, Axes axes);
 }

@@ -38,8 +38,17 @@ public sealed class Font : EngineObject
         Em = unitsPerEm / height;
     }
 
-    /// <summary>Those that missing glyphs come from, in order of preference.</summary>
-    internal static IReadOnlyList<Font> Defaults { get; set; } = [];
+    /// <summary>The default font that has a character, else none.</summary>
+    internal static Font? DefaultWith(int character)
+    {
+        foreach (var font in Project.Current.Fonts)
+        {
+            if (font.Exists() && font.Has(character))
+                return font;
+        }
+
+        return null;
+    }
 
     internal SKTypeface Outlines { get; }
 
@@ -153,6 +162,10 @@ internal struct ShapedGlyph
     /// <summary>The first of the characters that it shows, as an index.</summary>
     public int Character;
 
+    /// <summary>To the next glyph.</summary>
     public float Advance;
+
+    /// <summary>What of it is due to the next glyph, and falls away at the end of a line.</summary>
+    public float Kerning;
     public Vector2 Offset;
 }

@@ -6,8 +6,6 @@ namespace Engine;
 /// </summary>
 public static class Gestures
 {
-    private const float DragDistance = 10; // pixels
-
     private static int? _touch; // the one that leads; others that join it are no gesture of their own
     private static Node? _node;
     private static Vector2 _pressPosition;
@@ -65,7 +63,7 @@ public static class Gestures
 
     private static void Drag(Touch touch)
     {
-        if (!_isOnUi && !_isDragging && Vector2.Distance(touch.Position, _pressPosition) >= DragDistance)
+        if (!_isOnUi && !_isDragging && Vector2.Distance(touch.Position, _pressPosition) >= PointerRouter.DragDistance)
         {
             _isDragging = true;
             Tell(DragBegan, _node);

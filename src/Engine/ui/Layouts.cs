@@ -33,6 +33,7 @@ internal static class Layouts
         for (var rect = element; rect is not null; rect = ElementAbove(rect))
         {
             rect.Measured[0] = rect.Measured[1] = null;
+            rect.IsUnsettled = true;
             if (IsLaidOut(rect))
                 outermost = rect;
         }
@@ -59,7 +60,7 @@ internal static class Layouts
             for (var axis = 0; axis < 2; axis++)
             {
                 FitToContent(rect, axis);
-                Arrange(rect, axis);
+                Settle(rect, axis);
             }
 
             _current = null;
@@ -115,13 +116,20 @@ internal static class Layouts
         rect.SetFittedSize(axis, fit.Of(axis) == Fit.Min ? size.Min : size.Preferred);
     }
 
-    private static void Arrange(UiRect rect, int axis)
+    /// <summary>Places what is inside, as far down as something has changed or got another size.</summary>
+    private static void Settle(UiRect rect, int axis)
     {
-        if (rect.Node.Get<Layout>() is not { IsRunning: true } layout)
-            return;
+        if (rect.Node.Get<Layout>() is { IsRunning: true } layout)
+        {
+            layout.Arrange(axis);
+            foreach (var cell in layout.Cells)
+            {
+                if (cell.IsUnsettled)
+                    Settle(cell, axis);
+            }
+        }
 
-        layout.Arrange(axis);
-        foreach (var cell in layout.Cells)
-            Arrange(cell, axis);
+        if (axis == 1)
+            rect.IsUnsettled = false;
     }
 }

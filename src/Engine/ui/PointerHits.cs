@@ -43,7 +43,7 @@ internal static class PointerHits
 
     private static bool Covers(UiShape shape, Canvas root, Vector2 point, Vector2 screen)
     {
-        if (shape.Node.Get<UiRect>() is not { } rect)
+        if (shape.Drawn.Rect is not { } rect)
             return false;
 
         var pose = shape.Node.PoseStamp == shape.Drawn.PoseStamp ? shape.Drawn.Pose : shape.Node.Matrix * root.FromWorld;

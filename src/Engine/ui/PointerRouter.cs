@@ -3,7 +3,8 @@ namespace Engine;
 /// <summary>Hands the mouse and the fingers to the interface. One in the loaded scenes, or none.</summary>
 public sealed class PointerRouter : Component
 {
-    private const float DragDistance = 10; // pixels
+    /// <summary>Pixels from the press to where a drag begins.</summary>
+    internal const float DragDistance = 10;
 
     private static readonly List<PointerRouter> Running = [];
 
@@ -111,8 +112,8 @@ public sealed class PointerRouter : Component
         data.Position = position;
 
         var hit = PointerHits.First(position, out var camera);
-        if (hit is not null)
-            data.Camera = camera;
+        if (hit is not null && !pointer.IsDown)
+            data.Camera = camera; // what is held goes on being seen by the same one
 
         SetHit(pointer, hit);
     }

@@ -52,7 +52,9 @@ public class ScrollView : Component, IDragBegan, IDragged, IDragEnded, IScrolled
 
     void IDragBegan.DragBegan(PointerData p)
     {
-        if (!Content.Exists() || !Window.ToPlane(p.Position, p.Camera, out var world))
+        // What it took to begin the drag does not count, or the content would jump by it.
+        var start = p.PressPosition + Vector2.Normalize(p.Position - p.PressPosition) * PointerRouter.DragDistance;
+        if (!Content.Exists() || !Window.ToPlane(start, p.Camera, out var world))
             return;
 
         _isDragged = true;

@@ -52,8 +52,10 @@ public class TextInput : Control, IDragged
 
     private bool HasSelection => _from != _to;
 
+    // Many keyboards type with Control and Alt together.
     private static bool IsCommandHeld =>
-        Input.Held(Key.LeftControl) || Input.Held(Key.RightControl) || Input.Held(Key.LeftSuper) || Input.Held(Key.RightSuper);
+        (Input.Held(Key.LeftControl) || Input.Held(Key.RightControl) || Input.Held(Key.LeftSuper) || Input.Held(Key.RightSuper))
+        && !Input.Held(Key.LeftAlt) && !Input.Held(Key.RightAlt);
 
     void IDragged.Dragged(PointerData p) => _to = CharacterAt(p);
 

@@ -49,7 +49,7 @@ internal sealed class TextLayout
     /// <summary>Takes in another text or font; the lines have to be fitted anew.</summary>
     public void SetText(string text, in TextStyle style)
     {
-        _font = style.Font.OrNull() ?? (Font.Defaults.Count > 0 ? Font.Defaults[0] : null);
+        _font = style.Font.OrNull() ?? Font.DefaultWith(' ');
         _text.Read(text, style.Rich);
         TextShaper.Shape(_text.Characters.Span, _font, _glyphs);
     }
@@ -147,7 +147,8 @@ internal sealed class TextLayout
             if (LineBreaks.IsSpace(c))
                 continue; // hangs over the end
 
-            if (end > width + Tolerance)
+            var visible = end - glyph.Kerning * EmOf(looks[look]);
+            if (visible > width + Tolerance)
             {
                 if (atBreak.Count == 0) // a word longer than the line
                     (atBreak, lookAtBreak) = (atCut, lookAtCut);
@@ -159,7 +160,7 @@ internal sealed class TextLayout
                 }
             }
 
-            line.Width = end;
+            line.Width = visible;
             line.Size = Math.Max(line.Size, SizeOf(looks[look]));
         }
 

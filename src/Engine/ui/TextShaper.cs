@@ -49,7 +49,11 @@ internal static class TextShaper
             glyph.Number = found.Number;
             glyph.Advance = found.Advance;
             if (owner is not null && owner == previousFont && HasKerning(previous) && HasKerning(c))
-                into[into.Count - 2].Advance += owner.Kerning(previous, c);
+            {
+                ref var before = ref into[into.Count - 2];
+                before.Kerning = owner.Kerning(previous, c);
+                before.Advance += before.Kerning;
+            }
 
             previous = c;
             previousFont = owner;
@@ -104,19 +108,8 @@ internal static class TextShaper
         }
     }
 
-    private static Font? OwnerOf(int character, Font? font)
-    {
-        if (font is not null && font.Has(character))
-            return font;
-
-        foreach (var other in Font.Defaults)
-        {
-            if (other.Has(character))
-                return other;
-        }
-
-        return null;
-    }
+    private static Font? OwnerOf(int character, Font? font) =>
+        font is not null && font.Has(character) ? font : Font.DefaultWith(character);
 
     private static int CodeAt(ReadOnlySpan<char> text, int at) =>
         Length(text, at) == 2 ? char.ConvertToUtf32(text[at], text[at + 1]) : text[at];

@@ -4,7 +4,7 @@ namespace Engine;
 internal static class UiDrawing
 {
     /// <summary>The lowest first. Cameras draw those with their own name on, the screen those without a camera.</summary>
-    public static IReadOnlyList<UiLayer> Layers => UiTree.Layers;
+    public static List<UiLayer> Layers => UiTree.Layers;
 
     /// <summary>The layer that a drawable below a canvas sorts with: after its triangles, or before them with a negative order. Null: none.</summary>
     public static UiLayer? LayerOf(Node node)

@@ -34,18 +34,19 @@ internal sealed class UiLayer(Canvas canvas)
     public int Stamp { get; private set; }
 
     /// <summary>Its shapes, the lowest first.</summary>
-    public IReadOnlyList<UiShape> Shapes => _shapes;
+    public List<UiShape> Shapes => _shapes;
 
     /// <summary>Its place among the layers as the tree has them.</summary>
     public int TreeOrder { get; set; }
 
     public void Clear() => _shapes.Clear();
 
-    public void Add(UiShape shape, int scope)
+    public void Add(UiShape shape, UiRect? rect, int scope)
     {
         if (shape.Drawn.Layer != this)
             shape.Drawn = new UiShapePlace { Layer = this, First = -1 };
 
+        shape.Drawn.Rect = rect;
         shape.Drawn.Scope = scope;
         _shapes.Add(shape);
     }

@@ -108,6 +108,9 @@ public sealed class UiRect : Component
     /// <summary>Measures for the layout above, one for each axis; null when they have to be taken again.</summary>
     internal LayoutSize?[] Measured { get; } = new LayoutSize?[2];
 
+    /// <summary>Something in it has changed since its layout was last made.</summary>
+    internal bool IsUnsettled { get; set; }
+
     /// <summary>Waits for the layout that begins here.</summary>
     internal bool IsMarked { get; set; }
 

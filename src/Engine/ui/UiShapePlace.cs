@@ -4,6 +4,7 @@ namespace Engine;
 internal struct UiShapePlace
 {
     public UiLayer? Layer;
+    public UiRect? Rect;
 
     /// <summary>Its groups and masks.</summary>
     public int Scope;

@@ -10,7 +10,7 @@ internal static class UiTree
     private static bool _areScopesNew;
 
     /// <summary>The lowest first: those of cameras, then those that lie over everything.</summary>
-    public static IReadOnlyList<UiLayer> Layers => Sorted;
+    public static List<UiLayer> Layers => Sorted;
 
     public static ref readonly UiScope ScopeOf(UiShape shape) => ref Scopes[shape.Drawn.Scope];
 
@@ -116,7 +116,8 @@ internal static class UiTree
 
     private static void Collect(Node node, UiLayer layer, int scope)
     {
-        node.Get<UiRect>()?.Follow();
+        var rect = node.Get<UiRect>();
+        rect?.Follow();
 
         var components = node.Components;
         for (var i = 0; i < components.Count; i++)
@@ -130,7 +131,7 @@ internal static class UiTree
         for (var i = 0; i < components.Count; i++)
         {
             if (components[i] is UiShape { IsRunning: true } shape)
-                layer.Add(shape, scope);
+                layer.Add(shape, rect, scope);
         }
 
         // A mask cuts what lies below, not its own picture.

@@ -17,8 +17,6 @@ public static class FunctionToLua
     /// <summary>Called when the player wants to place a card that costs more than there is.</summary>
     public static Action? UseCardEnergyNotEnough = () => { };
 
-    internal static TimeProvider Source { get; set; } = TimeProvider.System;
-
     public static uint UINT_MAX => uint.MaxValue;
 
     public static bool BitOperation(int number, int bit) => (number >> bit & 1) != 0;
@@ -81,5 +79,5 @@ public static class FunctionToLua
         return value;
     }
 
-    private static DateTime Now => Source.GetLocalNow().DateTime;
+    private static DateTime Now => LuaManager.Time.GetLocalNow().DateTime;
 }

@@ -12,6 +12,9 @@ public static class LuaManager
 
     public static LuaState luaEnv { get; } = NewInterpreter();
 
+    /// <summary>The clock of timers and calendars; tests bring their own.</summary>
+    internal static TimeProvider Time { get; set; } = TimeProvider.System;
+
     /// <summary>The table that every module sees as "G".</summary>
     public static LuaTable SharedEnv { get; } = new() { ["G.isAndroid"] = true };
 
@@ -50,6 +53,7 @@ public static class LuaManager
         Keep(globals, "os", "time", "date", "clock");
         Keep(globals, "debug", "traceback");
         globals["string"].Read<LuaTable>()["dump"] = LuaValue.Nil;
+        LuaScript.AddGlobals(globals);
 
         // Classes of the game under their bare names; the names of their namespaces lead to the same ones.
         globals[nameof(Meridel)] = globals[nameof(Engine)] = globals;

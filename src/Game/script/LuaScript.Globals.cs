@@ -13,9 +13,8 @@ public sealed partial class LuaScript
 
     private static LuaFunction? traceFunc;
 
-    private static void AddGlobals()
+    internal static void AddGlobals(LuaTable globals)
     {
-        var globals = luaEnv.Environment;
         globals["include"] = new LuaFunction("include", static (context, _) => new(context.Return(LuaInclude(context.GetArgument<string>(0)))));
         globals["attach"] = new LuaFunction("attach", static (context, _) => new(context.Return(LuaAttach(context.GetArgument<string>(0)))));
         globals["print"] = new LuaFunction("print", static (context, _) =>

@@ -29,7 +29,6 @@ public sealed partial class LuaScript
 
         fStartTime = Clock.RealNow;
         LogSources.Traceback = traceback;
-        AddGlobals();
         yield return LuaReloadAll();
         complete();
     }

@@ -10,10 +10,8 @@ public static class LuaTimer
     private static int idSeq = 1;
     private static TimeSpan? mPauseStartupTime;
 
-    /// <summary>What the timers go by. A set clock or summer time does not move it.</summary>
-    internal static TimeProvider Source { get; set; } = TimeProvider.System;
-
-    internal static TimeSpan Now => Source.GetElapsedTime(0);
+    /// <summary>Always goes forward: a set clock or summer time does not move it.</summary>
+    internal static TimeSpan Now => LuaManager.Time.GetElapsedTime(0);
 
     /// <param name="delay">Milliseconds up to the first call.</param>
     /// <param name="cycle">Milliseconds between two calls; 0 = one call only.</param>

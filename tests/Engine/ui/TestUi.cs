@@ -9,7 +9,7 @@ internal sealed class TestUi : IDisposable
 
     public TestUi()
     {
-        Font.Defaults = [Latin];
+        Project.Current.Fonts = [Latin];
         Canvas = new Node("Canvas").Add<Canvas>();
         Canvas.FixedScale = 1;
         Router = Canvas.Node.Add<PointerRouter>();
@@ -95,11 +95,7 @@ internal sealed class TestUi : IDisposable
         Frame();
     }
 
-    public void Dispose()
-    {
-        _world.Dispose();
-        Font.Defaults = [];
-    }
+    public void Dispose() => _world.Dispose();
 
     private static Font LoadLatin([CallerFilePath] string here = "") => Font.FromFile(
         "latin", File.ReadAllBytes(Path.Combine(Path.GetDirectoryName(here)!, "../../../content/font/game/font_latin_text.ttf")));

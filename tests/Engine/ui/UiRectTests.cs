@@ -119,4 +119,23 @@ public class UiRectTests
         Assert.Equal(new Vector2(10, -10), rect.Place);
         Assert.Equal(new Vector2(20, 20), rect.Extra);
     }
+
+    [Fact]
+    public void A_panel_from_a_file_hangs_where_it_is_put()
+    {
+        using var package = new TestPackage();
+        var template = package.Template("""
+            { "components": [ { "type": "UiRect", "Extra": [-100, -20], "AnchorHigh": [1, 1], "AnchorLow": [0, 0] } ],
+              "children": [ { "name": "Corner", "position": [0, 0, 5], "components": [
+                { "type": "UiRect", "Place": [-10, -10], "Pivot": [1, 1], "AnchorLow": [1, 1], "AnchorHigh": [1, 1], "Extra": [30, 10] } ] } ] }
+            """);
+        var canvas = new Node("Canvas").Add<Canvas>();
+        canvas.FixedScale = 1;
+
+        var panel = template.Clone(canvas.Node);
+        package.World.Frame();
+
+        Assert.Equal(new Rect(-590, -350, 1180, 700), panel.Get<UiRect>()!.Area);
+        Assert.Equal(new Vector3(1220, 700, 5), panel.Child(0).Position); // the screen is 1280 x 720
+    }
 }

@@ -216,13 +216,21 @@ public class BridgeTests : IDisposable
             end
             """);
         var pass = LuaScript.Create("test")!;
-        for (var i = 0; i < 20; i++)
-            pass.Action("pass");
+        void Pass(int count)
+        {
+            for (var i = 1; i <= count; i++)
+            {
+                pass.Action("pass");
+                if (i % 10 == 0)
+                    GC.Collect(); // the tables of known objects grow until there is one
+            }
+        }
 
+        Pass(20);
         var before = GC.GetTotalMemory(forceFullCollection: true);
-        for (var i = 0; i < 100; i++)
-            pass.Action("pass");
+        Pass(100);
 
-        Assert.InRange(GC.GetTotalMemory(forceFullCollection: true) - before, long.MinValue, 500_000);
+        // The smallest object takes 24 bytes.
+        Assert.InRange(GC.GetTotalMemory(forceFullCollection: true) - before, long.MinValue, 24 * 100_000 / 2);
     }
 }

@@ -5,5 +5,46 @@ public enum RoomStatus { Invalid, Connecting, Loading, FightPrepare, Fighting, F
 /// <summary>A battle. No server offers one yet, so there is never a current room.</summary>
 public sealed partial class Room
 {
-    public static Room? Current { get; private set; }
+    /// <summary>Seconds by which key frames came late, and how many did.</summary>
+    public float mDelayTotal, mCurrentDelayTime;
+    public int mDelayCount;
+
+    internal RoomStatus mStatus;
+
+    public static Room? Current { get; internal set; }
+
+    public static bool HasCombat() => Current is { IsFighting: true };
+
+    /// <summary>The tutorial's battle.</summary>
+    public bool IsGuideScene => false;
+    public bool IsFighting => mStatus == RoomStatus.Fighting;
+    public bool IsEnd => mStatus == RoomStatus.FightEnd;
+
+    public RoomStatus GetStatus() => mStatus;
+
+    internal static void Update(FPS_INTERVAL fpsInterval) { }
+
+    /// <summary>Ends the battle and leaves for the city.</summary>
+    public static void Destroy()
+    {
+        if (Repo.IsUI)
+            Repo.LogWarning("Room.Destroy");
+
+        DestoryRoom();
+    }
+
+    public static void DestoryRoom()
+    {
+        if (Current is null)
+        {
+            if (Repo.IsLog)
+                Repo.Log("Duplicate destroy room");
+
+            return;
+        }
+
+        Current = null;
+        GlobalManager.ResumeTimeScale();
+        LGObjectManager.Clear();
+    }
 }

@@ -1,0 +1,123 @@
+namespace Meridel;
+
+/// <summary>Starts, steps and ends the game. What it calls, and in which order, stands in the lists of the other file.</summary>
+public static partial class GlobalManager
+{
+    private static bool _resourceExtractComplete, _resourceLoadComplete;
+
+    /// <summary>Fixed steps so far; those of a paused replay do not count.</summary>
+    public static int CurFrameCount { get; private set; }
+
+    public static void Startup()
+    {
+        if (Repo.IsInit)
+            Repo.Log("Global Startup");
+
+        Run(AtStart);
+    }
+
+    /// <summary>The packaged resources are in place and the scripts are read.</summary>
+    public static void OnResourceExtractComplete()
+    {
+        if (Repo.IsLog)
+            Repo.Log(ELogType.Init, "OnResourceExtractComplete");
+
+        Run(AfterExtraction);
+        _resourceExtractComplete = true;
+    }
+
+    /// <summary>All data are loaded. False when the game cannot go on; the player has been told.</summary>
+    public static bool OnResourceLoadComplete()
+    {
+        if (Repo.IsLog)
+            Repo.Log(ELogType.Init, "OnResourceLoadComplete");
+
+        Run(ScriptsAfterLoading);
+        Run(AfterLoading);
+        _resourceLoadComplete = true;
+        return true;
+    }
+
+    /// <summary>Every frame.</summary>
+    internal static void Update()
+    {
+        if (_resourceLoadComplete)
+            AndroidEvent.Instance.Update();
+    }
+
+    /// <summary>After every frame.</summary>
+    internal static void LateUpdate()
+    {
+        if (_resourceLoadComplete)
+            ParticleManager.LateUpdate();
+    }
+
+    /// <summary>Every fixed step.</summary>
+    public static void FrameMove()
+    {
+        if (_resourceExtractComplete)
+            RunEach(Always);
+
+        // A paused replay keeps its place.
+        if (!(RecPlay.Instance.IsPlaying && TsTime.IsPause))
+            CurFrameCount++;
+
+        TsTime.Update();
+        if (!_resourceLoadComplete)
+            return;
+
+        foreach (var tier in Tiers)
+        {
+            if (CurFrameCount % tier.Steps != 0)
+                continue;
+
+            Room.Update(tier.Interval);
+            LGObjectManager.Update(tier.Interval);
+            RunEach(tier.Others);
+        }
+    }
+
+    public static void Shutdown()
+    {
+        if (_resourceLoadComplete)
+            RunEach(EndOfLoaded);
+
+        if (_resourceExtractComplete)
+            RunEach(EndOfExtracted);
+
+        RunEach(End);
+    }
+
+    /// <summary>Scripts run the game at double speed.</summary>
+    public static void ChangeTimeScale() => Clock.Scale = 2;
+
+    public static void ResumeTimeScale()
+    {
+        Clock.Scale = 1;
+        TsTime.timeScale = 1;
+    }
+
+    private static void Run(Action[] steps)
+    {
+        foreach (var step in steps)
+            step();
+    }
+
+    // One that fails does not take the others down.
+    private static void RunEach(Action[] steps)
+    {
+        foreach (var step in steps)
+        {
+            try
+            {
+                step();
+            }
+            catch (Exception e)
+            {
+                Repo.LogException(e);
+            }
+        }
+    }
+
+    private static void StartGameScript() => LuaScript.Acquire("Game")?.Action("Startup");
+}

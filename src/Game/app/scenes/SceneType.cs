@@ -1,0 +1,3 @@
+namespace Meridel;
+
+public enum SceneType { Invalid = -1, Update, Login, Loading, City, Battle, Count }

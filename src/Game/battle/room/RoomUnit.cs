@@ -1,0 +1,4 @@
+namespace Meridel;
+
+/// <summary>The room's handle of a unit.</summary>
+public sealed partial class RoomUnit;

@@ -1,0 +1,28 @@
+namespace Meridel;
+
+/// <summary>What the tutorial waits for. Its script puts its own functions here; null switches one off.</summary>
+public sealed partial class GameGuideData
+{
+    public Action<Node?>? clickUICallBack = _ => { };
+    public Action? click3dCallBack = () => { };
+    public Action? dragUICallBack = () => { };
+    public Action? dragScreenCallBack = () => { };
+    public Action? moveCameraCallBack = () => { };
+    public Action? baseBuildHalfHpCallBack = () => { };
+    public Action? baseDeathCallBack = () => { };
+
+    public static GameGuideData Instance { get; } = new();
+
+    /// <summary>A hand card is selected.</summary>
+    public bool IsSelectCard { get; set; }
+
+    /// <summary>The tutorial holds the camera.</summary>
+    public bool GuideLockCamera { get; set; }
+
+    public void ClickUICallBack(Node? go) => clickUICallBack?.Invoke(go);
+    public void Click3DCallBack() => click3dCallBack?.Invoke();
+    public void DragUICallBack() => dragUICallBack?.Invoke();
+    public void DragScreenCallBack() => dragScreenCallBack?.Invoke();
+    public void MoveCameraCallBack() => moveCameraCallBack?.Invoke();
+    public void BaseBuildHalfHpCallBack() => baseBuildHalfHpCallBack?.Invoke();
+}

@@ -1,0 +1,90 @@
+using System.Globalization;
+
+namespace Meridel;
+
+/// <summary>A loaded table: its rows by key, in the order in which the keys first appear.</summary>
+public sealed class DataTable(DataTableDefine define)
+{
+    private readonly Dictionary<int, Row> _tableData = [];
+    private Row? _lastRow; // battle code asks for the same row again and again
+
+    public DataTableDefine GetDefine() => define;
+    public Dictionary<int, Row> GetData() => _tableData;
+
+    /// <summary>The record of a row, null when there is no such row.</summary>
+    public object? GetRowData(int index) => GetRow(index)?.GetStructData();
+
+    public Row? GetRow(int index)
+    {
+        if (_lastRow is { } last && last.Index == index)
+            return last;
+
+        return _tableData.TryGetValue(index, out var row) ? _lastRow = row : null;
+    }
+
+    /// <summary>A single value. The key is a number as text.</summary>
+    public object? GetData(string? szIndex, int columnIndex)
+    {
+        var index = szIndex is null ? 0 : int.Parse(szIndex, CultureInfo.InvariantCulture);
+        return index < 0 ? null : GetRow(index)?.GetColData(columnIndex);
+    }
+
+    public bool GetData(string? szIndex, string columnName, out bool data) => Read(szIndex, columnName, CellType.Bool, out data);
+    public bool GetData(string? szIndex, string columnName, out int data) => Read(szIndex, columnName, CellType.Int, out data);
+    public bool GetData(string? szIndex, string columnName, out uint data) => Read(szIndex, columnName, CellType.UInt, out data);
+    public bool GetData(string? szIndex, string columnName, out short data) => Read(szIndex, columnName, CellType.Short, out data);
+    public bool GetData(string? szIndex, string columnName, out ushort data) => Read(szIndex, columnName, CellType.UShort, out data);
+    public bool GetData(string? szIndex, string columnName, out byte data) => Read(szIndex, columnName, CellType.Byte, out data);
+    public bool GetData(string? szIndex, string columnName, out sbyte data) => Read(szIndex, columnName, CellType.SByte, out data);
+    public bool GetData(string? szIndex, string columnName, out long data) => Read(szIndex, columnName, CellType.Long, out data);
+    public bool GetData(string? szIndex, string columnName, out ulong data) => Read(szIndex, columnName, CellType.ULong, out data);
+    public bool GetData(string? szIndex, string columnName, out float data) => Read(szIndex, columnName, CellType.Float, out data);
+    public bool GetData(string? szIndex, string columnName, out string data) => Read(szIndex, columnName, CellType.String, out data);
+
+    public bool GetDataBool(string? szIndex, string columnName) => Read(szIndex, columnName, CellType.Bool);
+    public int GetDataInt(string? szIndex, string columnName) => Read(szIndex, columnName, CellType.Int);
+    public uint GetDataUInt(string? szIndex, string columnName) => Read(szIndex, columnName, CellType.UInt);
+    public short GetDataShort(string? szIndex, string columnName) => Read(szIndex, columnName, CellType.Short);
+    public ushort GetDataUShort(string? szIndex, string columnName) => Read(szIndex, columnName, CellType.UShort);
+    public byte GetDataByte(string? szIndex, string columnName) => Read(szIndex, columnName, CellType.Byte);
+    public sbyte GetDataSByte(string? szIndex, string columnName) => Read(szIndex, columnName, CellType.SByte);
+    public long GetDataLong(string? szIndex, string columnName) => Read(szIndex, columnName, CellType.Long);
+    public ulong GetDataULong(string? szIndex, string columnName) => Read(szIndex, columnName, CellType.ULong);
+    public float GetDataFloat(string? szIndex, string columnName) => Read(szIndex, columnName, CellType.Float);
+    public string GetDataString(string? szIndex, string columnName) => Read(szIndex, columnName, CellType.String);
+
+    /// <summary>Fills the table from the lines after its header. A bad row costs itself alone.</summary>
+    /// <param name="record">The class of the rows, null for plain ones.</param>
+    internal void Load(TableText lines, RecordShape? record)
+    {
+        _tableData.EnsureCapacity(lines.LineCount);
+        var cells = new int[define.CellNum + 1];
+        while (lines.Next(out var text))
+        {
+            var row = new Row(record);
+            try
+            {
+                if (row.ParseString(new TableLine(text, cells), define))
+                    _tableData[row.Index] = row;
+            }
+            catch (Exception e)
+            {
+                Repo.LogError($"{e.Message}::::Parse row failed, 数据表:{define.GetTableName()}, 行:{text}");
+            }
+        }
+    }
+
+    /// <summary>A value of exactly this type. For any other, false and what stands for a missing one.</summary>
+    internal bool Read<T>(string? szIndex, string columnName, CellType<T> type, out T data)
+    {
+        var value = GetData(szIndex, define.GetColumnIndex(columnName));
+        data = value is T known ? known : type.Missing;
+        return value is T;
+    }
+
+    private T Read<T>(string? szIndex, string columnName, CellType<T> type)
+    {
+        Read(szIndex, columnName, type, out var data);
+        return data;
+    }
+}

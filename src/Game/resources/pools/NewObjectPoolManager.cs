@@ -1,0 +1,13 @@
+namespace Meridel;
+
+/// <summary>The plain pools. They hold as much as a busy battle needs at once.</summary>
+public sealed class NewObjectPoolManager
+{
+    public readonly NewObjectPool<HandleParam> HandleParamPool = new(100);
+
+    public static NewObjectPoolManager Instance { get; } = new();
+
+    public void Startup() => HandleParamPool.Startup();
+
+    public void Shutdown() => HandleParamPool.Shutdown();
+}
