@@ -1,1 +1,27 @@
-return 0;
+using Engine.Desktop;
+
+if (!StartOptions.TryRead(args, out var options, out var problem))
+{
+    Console.Error.WriteLine(problem);
+    Console.Error.WriteLine(StartOptions.Help);
+    return 2;
+}
+
+EngineLog.Written += static (kind, text, stack) =>
+{
+    var stream = kind == LogKind.Info ? Console.Out : Console.Error;
+    stream.WriteLine(stack == "" ? $"{kind}: {text}" : $"{kind}: {text}\n{stack}");
+};
+
+try
+{
+    using var front = new DesktopFront("Meridel", options.Width, options.Height);
+    using var world = new World(new WorldOptions(front, [typeof(Meridel.Game).Assembly], options.Package, options.Data));
+    front.Run(world);
+    return 0;
+}
+catch (Exception e) when (e is InvalidOperationException or IOException or InvalidDataException)
+{
+    Console.Error.WriteLine(e.Message);
+    return 1;
+}

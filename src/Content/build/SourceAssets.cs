@@ -1,4 +1,5 @@
 using System.Text.Json;
+using SkiaSharp;
 
 namespace Meridel.Content;
 
@@ -8,6 +9,9 @@ namespace Meridel.Content;
 /// </summary>
 internal sealed class SourceAssets(Sources sources, Faults faults) : IAssetSource
 {
+    // Older graphics cards take no more.
+    private const int WidestPicture = 8192;
+
     private readonly Dictionary<SourceFile, EngineObject?> _loaded = [];
     private readonly Dictionary<SourceFile, object?> _decoded = [];
     private readonly Stack<SourceFile> _reading = [];
@@ -98,9 +102,15 @@ internal sealed class SourceAssets(Sources sources, Faults faults) : IAssetSourc
         }
         catch (InvalidDataException e)
         {
-            faults.Add(file, e.Message);
+            faults.Add(file, WidthOf(file) is > WidestPicture and var width ? $"is {width} pixels wide, more than {WidestPicture}" : e.Message);
         }
 
         return _decoded[file] = decoded;
+    }
+
+    private static int WidthOf(SourceFile file)
+    {
+        using var picture = SKCodec.Create(new MemoryStream(file.Bytes));
+        return picture?.Info.Width ?? 0;
     }
 }

@@ -15,7 +15,7 @@ internal sealed class Model : EngineObject
 
     public static Model Read(string name, byte[] file)
     {
-        var model = new ModelReader(file).Read(name);
+        var model = ModelReader.Read(name, file);
         foreach (var clip in model.Clips)
             Owners.Add(clip, model);
 

@@ -1,158 +1,195 @@
-using SharpGLTF.Schema2;
+using System.Text.Json;
 
 namespace Engine;
 
 /// <summary>
-/// Reads a binary glTF file. glTF is right-handed and the engine left-handed, so x is negated here, and only here.
+/// Makes a model of a binary glTF file. glTF is right-handed and the engine left-handed, so x is negated here, and only
+/// here.
 /// </summary>
 internal sealed class ModelReader
 {
     // As many as a shader takes.
     private const int MostBones = 64;
 
+    private const int DeepestTree = 100;
+    private const int Triangles = 4;
     private const float FrameRate = 30;
 
-    private readonly ModelRoot _file;
-    private readonly List<SharpGLTF.Schema2.Node> _sources = [];
+    private delegate void Take(ref Vertex vertex, ReadOnlySpan<float> numbers);
 
-    public ModelReader(byte[] file)
+    private readonly GltfFile _file;
+    private readonly List<ModelNode> _nodes = [];
+
+    // Where the file's nodes stand in ours; -1 for those outside the scene.
+    private readonly int[] _places;
+
+    private ModelReader(GltfFile file)
+    {
+        _file = file;
+        _places = new int[file.Root.GetProperty("nodes").GetArrayLength()];
+        Array.Fill(_places, -1);
+    }
+
+    /// <exception cref="InvalidDataException">The file is damaged.</exception>
+    public static Model Read(string name, byte[] file)
     {
         try
         {
-            _file = ModelRoot.ParseGLB(file);
+            return new ModelReader(new GltfFile(file)).Read(name);
         }
-        // The library throws many kinds, down to those of its JSON reader.
-        catch (Exception e)
+        // What looking for keys and places throws when they are missing.
+        catch (Exception e) when (e is JsonException or KeyNotFoundException or InvalidOperationException or FormatException or IndexOutOfRangeException or ArgumentException)
         {
             throw new InvalidDataException($"no model that can be read: {e.Message}", e);
         }
     }
 
-    public Model Read(string name)
+    private Model Read(string name)
     {
-        if (_file.DefaultScene is not { } scene)
-            throw new InvalidDataException("a model without a scene");
+        var scene = _file.Item("scenes", GltfFile.Number(_file.Root, "scene", 0));
+        foreach (var root in scene.GetProperty("nodes").EnumerateArray())
+            AddNode(root.GetInt32(), -1, 0);
 
-        var parents = new List<int>();
-        foreach (var root in scene.VisualChildren)
-            List(root, -1, parents);
-
-        var nodes = new ModelNode[_sources.Count];
-        for (var i = 0; i < nodes.Length; i++)
+        // Skins refer to nodes anywhere in the scene.
+        for (var source = 0; source < _places.Length; source++)
         {
-            var source = _sources[i];
-            var pose = source.LocalTransform.GetDecomposed();
-            nodes[i] = new ModelNode(
-                source.Name ?? $"Node{i}", parents[i], Mirror(pose.Translation), Mirror(pose.Rotation), pose.Scale, ReadParts(source));
+            if (_places[source] >= 0)
+                _nodes[_places[source]] = _nodes[_places[source]] with { Parts = ReadParts(_file.Item("nodes", source)) };
         }
 
-        var clips = new Clip[_file.LogicalAnimations.Count];
-        for (var i = 0; i < clips.Length; i++)
-            clips[i] = ReadClip(_file.LogicalAnimations[i], nodes);
+        var clips = new List<Clip>();
+        foreach (var animation in Items(_file.Root, "animations"))
+            clips.Add(ReadClip(animation, $"Clip{clips.Count}"));
 
-        return new Model { Name = name, Nodes = nodes, Clips = clips };
+        return new Model { Name = name, Nodes = [.. _nodes], Clips = [.. clips] };
     }
 
-    private static Vector3 Mirror(Vector3 point) => point with { X = -point.X };
-
-    private static Quaternion Mirror(Quaternion turn) => new(turn.X, -turn.Y, -turn.Z, turn.W);
-
-    private static Matrix4x4 Mirror(Matrix4x4 matrix)
+    private void AddNode(int source, int parent, int depth)
     {
-        var flip = Matrix4x4.CreateScale(-1, 1, 1);
-        return flip * matrix * flip;
+        if (_places[source] >= 0 || depth > DeepestTree)
+            throw new InvalidDataException($"node {source} stands in two places, or too deep in the tree");
+
+        var node = _file.Item("nodes", source);
+        var (scale, turn, place) = (Vector3.One, Quaternion.Identity, Vector3.Zero);
+        if (node.TryGetProperty("matrix", out var matrix))
+            Matrix4x4.Decompose(MatrixOf(Floats(matrix), 0), out scale, out turn, out place);
+
+        if (node.TryGetProperty("translation", out var translation))
+            place = new Vector3(Floats(translation));
+
+        if (node.TryGetProperty("rotation", out var rotation))
+            turn = new Vector4(Floats(rotation)).AsQuaternion();
+
+        if (node.TryGetProperty("scale", out var size))
+            scale = new Vector3(Floats(size));
+
+        _places[source] = _nodes.Count;
+        _nodes.Add(new ModelNode(NameOf(node, $"Node{source}"), parent, Mirror(place), Mirror(turn), scale, []));
+        foreach (var child in Items(node, "children"))
+            AddNode(child.GetInt32(), _places[source], depth + 1);
     }
 
-    private void List(SharpGLTF.Schema2.Node node, int parent, List<int> parents)
+    private ModelPart[] ReadParts(JsonElement node)
     {
-        var index = _sources.Count;
-        _sources.Add(node);
-        parents.Add(parent);
-        foreach (var child in node.VisualChildren)
-            List(child, index, parents);
-    }
-
-    private ModelPart[] ReadParts(SharpGLTF.Schema2.Node node)
-    {
-        if (node.Mesh is not { } mesh)
+        if (!node.TryGetProperty("mesh", out var index))
             return [];
 
-        var (bones, poses) = ReadBones(node);
+        var mesh = _file.Item("meshes", index.GetInt32());
+        var (bones, poses) = node.TryGetProperty("skin", out var skin) ? ReadBones(_file.Item("skins", skin.GetInt32())) : ([], []);
         var parts = new List<ModelPart>();
-        foreach (var primitive in mesh.Primitives)
+        foreach (var primitive in mesh.GetProperty("primitives").EnumerateArray())
         {
-            foreach (var (vertices, indices) in Split(ReadVertices(primitive), primitive.GetTriangleIndices()))
+            if (GltfFile.Number(primitive, "mode", Triangles) != Triangles)
+                throw new InvalidDataException("a mesh of lines or points");
+
+            var material = primitive.TryGetProperty("material", out var number) ? NameOf(_file.Item("materials", number.GetInt32()), "default") : "default";
+            foreach (var (vertices, indices) in Split(ReadVertices(primitive.GetProperty("attributes"), bones.Length), primitive))
             {
-                var part = new Mesh { Name = mesh.Name ?? node.Name ?? "Mesh", BindPoses = poses };
+                var part = new Mesh { Name = NameOf(mesh, "Mesh"), BindPoses = poses };
                 part.Set(vertices, indices);
-                parts.Add(new ModelPart(part, bones, primitive.Material?.Name ?? "default"));
+                parts.Add(new ModelPart(part, bones, material));
             }
         }
 
         return [.. parts];
     }
 
-    private (int[] Bones, Matrix4x4[] Poses) ReadBones(SharpGLTF.Schema2.Node node)
+    private (int[] Bones, Matrix4x4[] Poses) ReadBones(JsonElement skin)
     {
-        if (node.Skin is not { } skin)
-            return ([], []);
+        var joints = skin.GetProperty("joints");
+        var bones = new int[joints.GetArrayLength()];
+        if (bones.Length > MostBones)
+            throw new InvalidDataException($"{bones.Length} bones, more than {MostBones}");
 
-        if (skin.JointsCount > MostBones)
-            throw new InvalidDataException($"mesh {node.Name} has {skin.JointsCount} bones, more than {MostBones}");
-
-        var bones = new int[skin.JointsCount];
-        var poses = new Matrix4x4[skin.JointsCount];
+        var matrices = skin.TryGetProperty("inverseBindMatrices", out var accessor) ? _file.Numbers(accessor, 16) : null;
+        var poses = new Matrix4x4[bones.Length];
         for (var i = 0; i < bones.Length; i++)
         {
-            bones[i] = _sources.IndexOf(skin.Joints[i]);
-            poses[i] = Mirror(skin.InverseBindMatrices[i]);
+            bones[i] = _places[joints[i].GetInt32()];
+            poses[i] = matrices is null ? Matrix4x4.Identity : Mirror(MatrixOf(matrices, i * 16));
             if (bones[i] < 0)
-                throw new InvalidDataException($"bone {skin.Joints[i].Name} of mesh {node.Name} is not in the scene");
+                throw new InvalidDataException($"bone {i} is not in the scene");
         }
 
         return (bones, poses);
     }
 
-    private static Vertex[] ReadVertices(MeshPrimitive primitive)
+    private Vertex[] ReadVertices(JsonElement attributes, int boneCount)
     {
-        var positions = primitive.GetVertexAccessor("POSITION")?.AsVector3Array()
-            ?? throw new InvalidDataException("a mesh without positions");
-        var normals = primitive.GetVertexAccessor("NORMAL")?.AsVector3Array();
-        var uvs = primitive.GetVertexAccessor("TEXCOORD_0")?.AsVector2Array();
-        var lightUvs = primitive.GetVertexAccessor("TEXCOORD_1")?.AsVector2Array();
-        var colors = primitive.GetVertexAccessor("COLOR_0")?.AsColorArray();
-        var joints = primitive.GetVertexAccessor("JOINTS_0")?.AsVector4Array();
-        var weights = primitive.GetVertexAccessor("WEIGHTS_0")?.AsVector4Array();
-
-        var vertices = new Vertex[positions.Count];
+        var positions = _file.Numbers(attributes.GetProperty("POSITION"), 3);
+        var vertices = new Vertex[positions.Length / 3];
         for (var i = 0; i < vertices.Length; i++)
         {
-            ref var vertex = ref vertices[i];
-            vertex.Position = Mirror(positions[i]);
-            vertex.Normal = normals is null ? Vector3.UnitY : Mirror(normals[i]);
-            vertex.Uv = Upright(uvs, i);
-            vertex.Uv2 = Upright(lightUvs, i);
-            vertex.Color = colors is null ? uint.MaxValue : Vertex.Pack(new Color(colors[i].X, colors[i].Y, colors[i].Z, colors[i].W));
-            if (joints is not null && weights is not null)
-            {
-                vertex.Bones = Pack(joints[i]);
-                vertex.Weights = PackWeights(weights[i]);
-            }
+            vertices[i].Position = Mirror(new Vector3(positions.AsSpan(i * 3)));
+            vertices[i].Normal = Vector3.UnitY;
+            vertices[i].Color = uint.MaxValue;
+        }
+
+        Each("NORMAL", 3, (ref Vertex vertex, ReadOnlySpan<float> normal) => vertex.Normal = Mirror(new Vector3(normal)));
+
+        // Pictures begin at the top in glTF, at the bottom in the engine.
+        Each("TEXCOORD_0", 2, (ref Vertex vertex, ReadOnlySpan<float> uv) => vertex.Uv = new Vector2(uv[0], 1 - uv[1]));
+        Each("TEXCOORD_1", 2, (ref Vertex vertex, ReadOnlySpan<float> uv) => vertex.Uv2 = new Vector2(uv[0], 1 - uv[1]));
+        Each("COLOR_0", 4, (ref Vertex vertex, ReadOnlySpan<float> color) => vertex.Color = Vertex.Pack(new Color(color[0], color[1], color[2], color[3])));
+        if (boneCount > 0)
+        {
+            Each("JOINTS_0", 4, (ref Vertex vertex, ReadOnlySpan<float> bones) => vertex.Bones = PackBones(bones, boneCount));
+            Each("WEIGHTS_0", 4, (ref Vertex vertex, ReadOnlySpan<float> weights) => vertex.Weights = PackWeights(weights));
         }
 
         return vertices;
+
+        void Each(string attribute, int perVertex, Take take)
+        {
+            if (!attributes.TryGetProperty(attribute, out var accessor))
+                return;
+
+            var numbers = _file.Numbers(accessor, perVertex);
+            if (numbers.Length != vertices.Length * perVertex)
+                throw new InvalidDataException($"{numbers.Length} numbers of {attribute} for {vertices.Length} vertices");
+
+            for (var i = 0; i < vertices.Length; i++)
+                take(ref vertices[i], numbers.AsSpan(i * perVertex, perVertex));
+        }
     }
 
-    // Pictures begin at the top in glTF, at the bottom in the engine.
-    private static Vector2 Upright(IList<Vector2>? uvs, int index) =>
-        uvs is null ? Vector2.Zero : uvs[index] with { Y = 1 - uvs[index].Y };
-
-    private static uint Pack(Vector4 bytes) =>
-        (uint)bytes.X & 255 | ((uint)bytes.Y & 255) << 8 | ((uint)bytes.Z & 255) << 16 | ((uint)bytes.W & 255) << 24;
-
-    private static uint PackWeights(Vector4 weights)
+    private static uint PackBones(ReadOnlySpan<float> bones, int boneCount)
     {
-        var sum = weights.X + weights.Y + weights.Z + weights.W;
+        uint packed = 0;
+        for (var i = 0; i < 4; i++)
+        {
+            if (bones[i] >= boneCount)
+                throw new InvalidDataException($"a vertex hangs on bone {bones[i]} of {boneCount}");
+
+            packed |= (uint)bones[i] << (8 * i);
+        }
+
+        return packed;
+    }
+
+    private static uint PackWeights(ReadOnlySpan<float> weights)
+    {
+        var sum = weights[0] + weights[1] + weights[2] + weights[3];
         if (!(sum > 0))
             return 255;
 
@@ -172,31 +209,33 @@ internal sealed class ModelReader
     }
 
     /// <summary>Cuts a mesh into pieces that 16-bit indices can count. Mirroring turned the triangles round, so they are turned back.</summary>
-    private static IEnumerable<(Vertex[] Vertices, ushort[] Indices)> Split(Vertex[] vertices, IEnumerable<(int A, int B, int C)> triangles)
+    private List<(Vertex[] Vertices, ushort[] Indices)> Split(Vertex[] vertices, JsonElement primitive)
     {
-        var places = new Dictionary<int, ushort>();
+        var corners = primitive.TryGetProperty("indices", out var accessor) ? _file.Numbers(accessor, 1) : null;
+        var count = (corners?.Length ?? vertices.Length) / 3 * 3;
+        var pieces = new List<(Vertex[], ushort[])>();
         var piece = new List<Vertex>();
         var indices = new List<ushort>();
-        foreach (var (a, b, c) in triangles)
+        var places = new Dictionary<int, ushort>();
+        for (var i = 0; i < count; i += 3)
         {
-            if (piece.Count > ushort.MaxValue - 3)
-            {
-                yield return ([.. piece], [.. indices]);
-                places.Clear();
-                piece.Clear();
-                indices.Clear();
-            }
+            indices.Add(Place(i));
+            indices.Add(Place(i + 2));
+            indices.Add(Place(i + 1));
+            if (piece.Count <= ushort.MaxValue - 3 && i + 3 < count)
+                continue;
 
-            indices.Add(Place(a));
-            indices.Add(Place(c));
-            indices.Add(Place(b));
+            pieces.Add(([.. piece], [.. indices]));
+            piece.Clear();
+            indices.Clear();
+            places.Clear();
         }
 
-        if (indices.Count > 0)
-            yield return ([.. piece], [.. indices]);
+        return pieces;
 
-        ushort Place(int vertex)
+        ushort Place(int corner)
         {
+            var vertex = corners is null ? corner : (int)corners[corner];
             if (!places.TryGetValue(vertex, out var place))
             {
                 place = (ushort)piece.Count;
@@ -208,56 +247,84 @@ internal sealed class ModelReader
         }
     }
 
-    private Clip ReadClip(Animation animation, ModelNode[] nodes)
+    private Clip ReadClip(JsonElement animation, string otherName)
     {
-        var name = animation.Name ?? $"Clip{animation.LogicalIndex}";
-        var rate = animation.Extras?["frameRate"]?.GetValue<float>() ?? FrameRate;
-        var loops = animation.Extras?["loops"]?.GetValue<bool>() ?? false;
+        var name = NameOf(animation, otherName);
+        var loops = animation.TryGetProperty("extras", out var extras) && extras.TryGetProperty("loops", out var flag) && flag.GetBoolean();
+        JsonElement[] samplers = [.. animation.GetProperty("samplers").EnumerateArray()];
         var tracks = new List<ClipTrack>();
-        foreach (var channel in animation.Channels)
+        var length = 0f;
+        foreach (var channel in animation.GetProperty("channels").EnumerateArray())
         {
-            var node = channel.TargetNode is null ? -1 : _sources.IndexOf(channel.TargetNode);
-            if (node < 0)
+            var target = channel.GetProperty("target");
+            var node = target.TryGetProperty("node", out var source) ? _places[source.GetInt32()] : -1;
+            var member = target.GetProperty("path").GetString() switch { "translation" => "position", "rotation" => "rotation", "scale" => "scale", _ => "" };
+            if (node < 0 || member.Length == 0)
                 continue;
 
-            var path = PathOf(nodes, node);
-            if (channel.GetTranslationSampler() is { } positions)
-                tracks.Add(ReadTrack(path, "position", positions, v => new Vector4(Mirror(v), 0), animation.Duration));
-            else if (channel.GetRotationSampler() is { } turns)
-                tracks.Add(ReadTrack(path, "rotation", turns, q => Mirror(q).AsVector4(), animation.Duration));
-            else if (channel.GetScaleSampler() is { } scales)
-                tracks.Add(ReadTrack(path, "scale", scales, v => new Vector4(v, 0), animation.Duration));
+            var keys = ReadKeys(samplers[channel.GetProperty("sampler").GetInt32()], member, out var blend);
+            tracks.Add(new ClipTrack(PathOf(node), member, keys, blend));
+            length = keys.Length == 0 ? length : MathF.Max(length, keys[^1].Time);
         }
 
-        return Clip.FromTracks(name, animation.Duration, rate, loops, [.. tracks]);
+        return Clip.FromTracks(name, length, FrameRate, loops, [.. tracks]);
     }
 
-    private static ClipTrack ReadTrack<T>(string path, string member, IAnimationSampler<T> sampler, Func<T, Vector4> convert, float length)
+    private ClipKey[] ReadKeys(JsonElement sampler, string member, out KeyBlend blend)
     {
-        var keys = new List<ClipKey>();
-        if (sampler.InterpolationMode == AnimationInterpolationMode.CUBICSPLINE)
+        var kind = sampler.TryGetProperty("interpolation", out var named) ? named.GetString() : "LINEAR";
+        if (kind == "CUBICSPLINE")
+            throw new InvalidDataException("a clip with curves between its keys: export it with sampled animations");
+
+        blend = kind == "STEP" ? KeyBlend.Steps : KeyBlend.Linear;
+        var perKey = member == "rotation" ? 4 : 3;
+        var times = _file.Numbers(sampler.GetProperty("input"), 1);
+        var values = _file.Numbers(sampler.GetProperty("output"), perKey);
+        var keys = new ClipKey[times.Length];
+        for (var i = 0; i < keys.Length; i++)
         {
-            // Straight lines from frame to frame look the same.
-            var curve = sampler.CreateCurveSampler();
-            for (var frame = 0; frame <= MathF.Ceiling(length * FrameRate); frame++)
+            var value = values.AsSpan(i * perKey, perKey);
+            keys[i] = new ClipKey(times[i], member switch
             {
-                var time = MathF.Min(frame / FrameRate, length);
-                keys.Add(new ClipKey(time, convert(curve.GetPoint(time))));
-            }
-
-            return new ClipTrack(path, member, [.. keys]);
+                "rotation" => Mirror(new Vector4(value).AsQuaternion()).AsVector4(),
+                "position" => new Vector4(Mirror(new Vector3(value)), 0),
+                _ => new Vector4(new Vector3(value), 0),
+            });
         }
 
-        foreach (var (time, value) in sampler.GetLinearKeys())
-            keys.Add(new ClipKey(time, convert(value)));
-
-        var steps = sampler.InterpolationMode == AnimationInterpolationMode.STEP;
-        return new ClipTrack(path, member, [.. keys], steps ? KeyBlend.Steps : KeyBlend.Linear);
+        return keys;
     }
 
-    private static string PathOf(ModelNode[] nodes, int index)
+    private string PathOf(int node) => _nodes[node].Parent < 0 ? _nodes[node].Name : $"{PathOf(_nodes[node].Parent)}/{_nodes[node].Name}";
+
+    private static string NameOf(JsonElement thing, string other) => thing.TryGetProperty("name", out var name) ? name.GetString()! : other;
+
+    private static JsonElement.ArrayEnumerator Items(JsonElement owner, string key) =>
+        owner.TryGetProperty(key, out var list) ? list.EnumerateArray() : default;
+
+    private static float[] Floats(JsonElement list)
     {
-        var node = nodes[index];
-        return node.Parent < 0 ? node.Name : $"{PathOf(nodes, node.Parent)}/{node.Name}";
+        var floats = new float[list.GetArrayLength()];
+        for (var i = 0; i < floats.Length; i++)
+            floats[i] = list[i].GetSingle();
+
+        return floats;
+    }
+
+    // Both write the columns of the one as the rows of the other.
+    private static Matrix4x4 MatrixOf(float[] numbers, int at) => new(
+        numbers[at], numbers[at + 1], numbers[at + 2], numbers[at + 3],
+        numbers[at + 4], numbers[at + 5], numbers[at + 6], numbers[at + 7],
+        numbers[at + 8], numbers[at + 9], numbers[at + 10], numbers[at + 11],
+        numbers[at + 12], numbers[at + 13], numbers[at + 14], numbers[at + 15]);
+
+    private static Vector3 Mirror(Vector3 point) => point with { X = -point.X };
+
+    private static Quaternion Mirror(Quaternion turn) => new(turn.X, -turn.Y, -turn.Z, turn.W);
+
+    private static Matrix4x4 Mirror(Matrix4x4 matrix)
+    {
+        var flip = Matrix4x4.CreateScale(-1, 1, 1);
+        return flip * matrix * flip;
     }
 }

@@ -39,7 +39,7 @@ public sealed class Canvas : Component
             Canvas? kept = null;
             foreach (var canvas in Running)
             {
-                if (canvas.Root != canvas || canvas.IsOnItsWay)
+                if (canvas.Root != canvas || canvas.IsAboutToEnd)
                     continue;
 
                 if (!canvas.Node.IsKept)
@@ -88,7 +88,7 @@ public sealed class Canvas : Component
     }
 
     /// <summary>It is destroyed at the end of this frame, by itself or with a node above.</summary>
-    private bool IsOnItsWay
+    private bool IsAboutToEnd
     {
         get
         {

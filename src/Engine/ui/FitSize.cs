@@ -15,7 +15,7 @@ public sealed class FitSize : Component, ILayoutSettings
             return;
 
         _seen = (Width, Height);
-        Layouts.Mark(UiRect.On(Node));
+        Layouts.Mark(Node.Get<UiRect>());
     }
 
     internal Fit Of(int axis) => axis == 0 ? Width : Height;

@@ -17,7 +17,7 @@ internal static class GlyphAtlas
     /// <summary>Larger glyphs are this large ones, stretched.</summary>
     private const float MaxEm = 160;
 
-    private const int FirstSide = 1024, MaxSide = 2048;
+    private const int FirstSide = 1024, MaxSide = 4096;
     private const int WhiteSide = 4;
     private const float Slant = -0.25f;
 
@@ -34,7 +34,7 @@ internal static class GlyphAtlas
 
     public static Texture Texture => _texture ??= Begin(FirstSide);
 
-    /// <summary>Grows when the atlas was full and began anew: what was taken from it before is no longer there.</summary>
+    /// <summary>Grows when the atlas was full and began anew: what was taken from it before lies elsewhere now.</summary>
     public static int Generation { get; private set; }
 
     /// <summary>Texture coordinates that are white.</summary>
@@ -59,7 +59,7 @@ internal static class GlyphAtlas
 
     public static void Reset()
     {
-        _texture?.Destroy();
+        _texture?.DestroyNow();
         _texture = null;
         Glyphs.Clear();
     }
@@ -102,7 +102,7 @@ internal static class GlyphAtlas
 
         if (!TryPlace(width, height, out var x, out var y))
         {
-            Begin(MaxSide);
+            Begin(Math.Min(MaxSide, Texture.Width * 2));
             if (!TryPlace(width, height, out x, out y))
                 return default;
         }

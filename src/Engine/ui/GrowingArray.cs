@@ -25,6 +25,13 @@ internal sealed class GrowingArray<T> where T : struct
         return Items.AsSpan(Count - count, count);
     }
 
+    /// <summary>After the list got shorter: what it held before is no longer kept alive by it.</summary>
+    public void ForgetUpTo(int countBefore)
+    {
+        if (countBefore > Count)
+            Array.Clear(Items, Count, countBefore - Count);
+    }
+
     private void Reserve(int more)
     {
         if (Count + more > Items.Length)

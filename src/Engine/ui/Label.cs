@@ -65,7 +65,7 @@ public partial class Label : UiShape
                 return;
 
             // A language without a font of its own keeps the last one.
-            value.Font ??= _style.Font;
+            value.Font = value.Font.OrNull() ?? _style.Font;
             _style = value;
             MarkTextNew();
         }
@@ -78,12 +78,20 @@ public partial class Label : UiShape
 
     internal override bool KeepsToPixels => true;
 
+    internal float PreferredAlong(int axis)
+    {
+        ReadText();
+        _isAreaNew = true; // the lines are cut for another purpose here
+        _layout.Fit(_style with { Wrap = _style.Wrap && axis == 1, BestFit = false, CutBelow = false }, new Vector2(Area.Width, 0));
+        return _layout.Size[axis];
+    }
+
     internal override void Resized()
     {
         _isAreaNew = true;
         MarkDirty();
-        if (_style.Wrap && Node.Get<UiRect>() is { } rect)
-            Layouts.Mark(rect); // a narrower text is taller
+        if (_style.Wrap)
+            Layouts.Mark(Node.Get<UiRect>()); // a narrower text is taller
     }
 
     internal override bool Check(float pixelsPerUnit, bool isMoving)
@@ -177,8 +185,7 @@ public partial class Label : UiShape
     {
         _isTextNew = true;
         MarkDirty();
-        if (Node.Get<UiRect>() is { } rect)
-            Layouts.Mark(rect);
+        Layouts.Mark(Node.Get<UiRect>());
     }
 
     private void FitInto(Rect area)
@@ -189,14 +196,6 @@ public partial class Label : UiShape
 
         _isAreaNew = false;
         _layout.Fit(_style, new Vector2(area.Width, area.Height));
-    }
-
-    internal float PreferredAlong(int axis)
-    {
-        ReadText();
-        _isAreaNew = true; // the lines are cut for another purpose here
-        _layout.Fit(_style with { Wrap = _style.Wrap && axis == 1, BestFit = false, CutBelow = false }, new Vector2(Area.Width, 0));
-        return _layout.Size[axis];
     }
 
     private void ReadText()

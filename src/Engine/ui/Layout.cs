@@ -40,7 +40,11 @@ public abstract class Layout : Component, ILayoutSettings
         Layouts.Mark(Rect);
     }
 
-    internal override void Left() => Layouts.Leave(this);
+    internal override void Left()
+    {
+        Layouts.Leave(this);
+        Layouts.Mark(Node.Get<UiRect>()); // a layout above has to do without it
+    }
 
     /// <summary>What the children and the room around them want.</summary>
     internal abstract LayoutSize Measure(int axis);
@@ -78,7 +82,7 @@ public abstract class Layout : Component, ILayoutSettings
         for (var i = 0; i < Node.ChildCount; i++)
         {
             var child = Node.Child(i);
-            if (child.Active && child.Get<UiRect>() is { } cell && child.Get<LayoutItem>() is not { IsRunning: true, Ignore: true })
+            if (child.Active && child.Get<UiRect>() is { } cell && !LayoutItem.IsIgnored(child))
                 _found.Add(cell);
         }
 

@@ -13,6 +13,8 @@ public sealed class LayoutItem : Component, ILayoutSettings
     /// <summary>It takes no cell and stays where it is.</summary>
     public bool Ignore;
 
+    internal static bool IsIgnored(Node node) => node.Get<LayoutItem>() is { IsRunning: true, Ignore: true };
+
     void ILayoutSettings.Check()
     {
         var now = (Min, Preferred, Flexible, Ignore);
@@ -38,6 +40,6 @@ public sealed class LayoutItem : Component, ILayoutSettings
     private void Tell()
     {
         Node.Parent?.Get<Layout>()?.ForgetCells();
-        Layouts.Mark(UiRect.On(Node));
+        Layouts.Mark(Node.Get<UiRect>());
     }
 }

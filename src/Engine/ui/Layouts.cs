@@ -27,7 +27,7 @@ internal static class Layouts
     public static void Leave(ILayoutSettings settings) => Watched.Remove(settings);
 
     /// <summary>What this element wants or holds has changed.</summary>
-    public static void Mark(UiRect element)
+    public static void Mark(UiRect? element)
     {
         UiRect? outermost = null;
         for (var rect = element; rect is not null; rect = ElementAbove(rect))
@@ -100,9 +100,12 @@ internal static class Layouts
         return new LayoutSize(0, preferred, 0);
     }
 
-    /// <summary>The element whose layout cares for this one's size.</summary>
-    private static UiRect? ElementAbove(UiRect rect) =>
-        rect.Node.Parent is { } parent && parent.Get<Layout>() is { IsRunning: true } ? parent.Get<UiRect>() : null;
+    /// <summary>The element whose layout gives this one its size.</summary>
+    private static UiRect? ElementAbove(UiRect rect)
+    {
+        var isInLayout = rect.Node.Parent?.Get<Layout>() is { IsRunning: true };
+        return isInLayout && !LayoutItem.IsIgnored(rect.Node) ? rect.Node.Parent!.Get<UiRect>() : null;
+    }
 
     private static bool IsLaidOut(UiRect rect) =>
         rect.Node.Get<Layout>() is { IsRunning: true } || rect.Node.Get<FitSize>() is { IsRunning: true };

@@ -72,10 +72,18 @@ internal sealed class MarkedText
                 outer[depth++] = look;
                 switch (tag.Kind)
                 {
-                    case Kind.Bold: look.Bold = true; break;
-                    case Kind.Italic: look.Italic = true; break;
-                    case Kind.Size: look.Size = tag.Size; break;
-                    case Kind.Color: look.Color = tag.Color; break;
+                    case Kind.Bold:
+                        look.Bold = true;
+                        break;
+                    case Kind.Italic:
+                        look.Italic = true;
+                        break;
+                    case Kind.Size:
+                        look.Size = tag.Size;
+                        break;
+                    case Kind.Color:
+                        look.Color = tag.Color;
+                        break;
                 }
             }
 

@@ -7,9 +7,10 @@ internal static class PointerHits
 
     public static Node? First(Vector2 screen, out Camera? camera)
     {
-        Found.Clear();
         camera = Find(screen, Found, null, onlyFirst: true);
-        return Found.Count > 0 ? Found[0] : null;
+        var first = Found.Count > 0 ? Found[0] : null;
+        Found.Clear();
+        return first;
     }
 
     /// <summary>The uppermost first. Returns the camera that shows the last one found.</summary>

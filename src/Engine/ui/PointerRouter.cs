@@ -242,6 +242,8 @@ public sealed class PointerRouter : Component
         if (node is null || node.IsDestroyed)
             return;
 
+        // A panel that the last event opened has its start before its first event.
+        World.Running.StartNew();
         var components = node.Components;
         for (var i = 0; i < components.Count; i++)
         {

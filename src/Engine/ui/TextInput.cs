@@ -28,7 +28,7 @@ public class TextInput : Control, IDragged
                 return;
 
             _text = value;
-            _from = _to = Math.Min(_to, value.Length);
+            _from = _to = _isEditing ? Math.Min(_to, value.Length) : value.Length;
             Changed.Raise(value);
         }
     }
@@ -56,6 +56,8 @@ public class TextInput : Control, IDragged
     private static bool IsCommandHeld =>
         (Input.Held(Key.LeftControl) || Input.Held(Key.RightControl) || Input.Held(Key.LeftSuper) || Input.Held(Key.RightSuper))
         && !Input.Held(Key.LeftAlt) && !Input.Held(Key.RightAlt);
+
+    private static bool IsShiftHeld => Input.Held(Key.LeftShift) || Input.Held(Key.RightShift);
 
     void IDragged.Dragged(PointerData p) => _to = CharacterAt(p);
 
@@ -145,11 +147,13 @@ public class TextInput : Control, IDragged
         if (Pressed(Key.A))
             (_from, _to) = (0, _text.Length);
 
-        if (HasSelection && Kind != InputKind.Password && (Pressed(Key.C) || Pressed(Key.X)))
+        var cuts = Input.Pressed(Key.X);
+        if (HasSelection && Kind != InputKind.Password && (cuts || Input.Pressed(Key.C)))
+        {
             App.Front!.Clipboard = _text[Math.Min(_from, _to)..Math.Max(_from, _to)];
-
-        if (HasSelection && Pressed(Key.X))
-            Insert("");
+            if (cuts)
+                Insert("");
+        }
 
         if (Pressed(Key.V))
             Insert(App.Front!.Clipboard);
@@ -174,8 +178,6 @@ public class TextInput : Control, IDragged
         else if (Pressed(Key.Down))
             MoveLines(-1);
     }
-
-    private static bool IsShiftHeld => Input.Held(Key.LeftShift) || Input.Held(Key.RightShift);
 
     /// <summary>Pressed in this frame, or held so long that it repeats.</summary>
     private bool Pressed(Key key)

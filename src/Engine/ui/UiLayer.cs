@@ -84,7 +84,7 @@ internal sealed class UiLayer(Canvas canvas)
             ref readonly var scope = ref scopes[drawn.Scope];
             drawn.IsStale |= isAllStale | Move(shape, root, isAllStale);
 
-            var isShown = shape.Check(UnitsOf(drawn.ToCanvas) * root.PixelsPerUnit, drawn.IsMoving) && scope.Alpha > 0;
+            var isShown = shape.Material is not { IsDestroyed: true } && shape.Check(UnitsOf(drawn.ToCanvas) * root.PixelsPerUnit, drawn.IsMoving) && scope.Alpha > 0;
             if (isShown && shape.IsDirty)
             {
                 shape.BuildNow();
@@ -146,10 +146,9 @@ internal sealed class UiLayer(Canvas canvas)
 
     private static bool IsAlike(in Matrix4x4 a, in Matrix4x4 b)
     {
-        const float Tolerance = 1e-3f;
         var turned = Vector4.Abs(a.X - b.X) + Vector4.Abs(a.Y - b.Y) + Vector4.Abs(a.Z - b.Z);
         var moved = Vector4.Abs(a.W - b.W);
-        return moved.X + moved.Y + moved.Z < 10 * Tolerance && turned.X + turned.Y + turned.Z < Tolerance;
+        return moved.X + moved.Y + moved.Z < 0.01f && turned.X + turned.Y + turned.Z < 1e-4f;
     }
 
     private static float UnitsOf(in Matrix4x4 matrix) => new Vector2(matrix.M11, matrix.M12).Length();
@@ -192,6 +191,7 @@ internal sealed class UiLayer(Canvas canvas)
 
     private void BuildBatches(ReadOnlySpan<UiScope> scopes, Canvas root)
     {
+        var countBefore = _batches.Count;
         _batches.Count = 0;
         foreach (var shape in _shapes)
         {
@@ -201,7 +201,7 @@ internal sealed class UiLayer(Canvas canvas)
             ref readonly var scope = ref scopes[shape.Drawn.Scope];
             var batch = new UiBatch
             {
-                Material = shape.Material.OrNull(),
+                Material = shape.Material,
                 Texture = IsPlain(shape) ? GlyphAtlas.Texture : shape.Texture,
                 Mask = scope.MaskTexture,
                 MaskArea = scope.MaskArea,
@@ -218,8 +218,10 @@ internal sealed class UiLayer(Canvas canvas)
             else
                 _batches.Add() = batch;
         }
+
+        _batches.ForgetUpTo(countBefore);
     }
 
     /// <summary>Without a picture of any kind: the white spot in the glyph atlas colours it, so it shares a batch with texts.</summary>
-    private static bool IsPlain(UiShape shape) => shape.Texture is null && !shape.Material.Exists();
+    private static bool IsPlain(UiShape shape) => shape.Texture is null && shape.Material is null;
 }

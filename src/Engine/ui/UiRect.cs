@@ -4,18 +4,16 @@ namespace Engine;
 /// Makes a node an interface element: a rectangle that hangs on two points of its parent's. The node's position and the
 /// rectangle's place are the same thing seen from the parent's pivot and from the anchors.
 /// </summary>
-public sealed class UiRect : Component
+public sealed partial class UiRect : Component
 {
-    private Vector2 _anchorLow = new(0.5f), _anchorHigh = new(0.5f), _pivot = new(0.5f), _extra = new(100), _place;
+    private Vector2 _anchorLow = new(0.5f), _anchorHigh = new(0.5f), _pivot = new(0.5f), _extra, _place;
 
     // What follows from them and from the parent.
     private Vector2 _size, _origin;
     private Vector2 _position; // of the node when this was last looked at: moved since, the place moves along
     private Node? _parentNode;
     private bool _isPlaced;
-
-    private Vector2? _rootSize;
-    private Vector2? _ownSize; // what it had before a layout gave it another
+    private Vector2? _rootSize; // a root canvas says how large it is
 
     /// <summary>The parent's point, as a share of its size, that the low corner hangs on.</summary>
     [Stored]
@@ -40,8 +38,10 @@ public sealed class UiRect : Component
         get => _pivot;
         set
         {
+            var before = _pivot;
             Set(ref _pivot, value);
-            MoveChildren();
+            if (_pivot != before)
+                TellChanged(); // the same size lies around the node in another way
         }
     }
 
@@ -64,8 +64,9 @@ public sealed class UiRect : Component
         get => _extra;
         set
         {
+            var before = Size;
             Set(ref _extra, value);
-            KeepOwnSize();
+            KeepOwnSize(before);
         }
     }
 
@@ -101,18 +102,6 @@ public sealed class UiRect : Component
             return _size;
         }
     }
-
-    /// <summary>The size that it was given, whatever a layout made of it.</summary>
-    internal Vector2 OwnSize => _ownSize ?? Size;
-
-    /// <summary>Measures for the layout above, one for each axis; null when they have to be taken again.</summary>
-    internal LayoutSize?[] Measured { get; } = new LayoutSize?[2];
-
-    /// <summary>Something in it has changed since its layout was last made.</summary>
-    internal bool IsUnsettled { get; set; }
-
-    /// <summary>Waits for the layout that begins here.</summary>
-    internal bool IsMarked { get; set; }
 
     /// <summary>The node's rectangle; what needs one brings it along.</summary>
     internal static UiRect On(Node node) => node.Get<UiRect>() ?? node.Add<UiRect>();
@@ -185,7 +174,7 @@ public sealed class UiRect : Component
 
         var distance = Vector3.Dot(Node.Position - ray.Origin, normal) / steepness;
         world += ray.Direction * distance;
-        return distance >= 0;
+        return distance >= 0 || camera is null; // only a camera has something behind it
     }
 
     /// <summary>Brings layouts up to date at once instead of at the end of the frame.</summary>
@@ -207,40 +196,6 @@ public sealed class UiRect : Component
         Arrange();
     }
 
-    /// <summary>Sets one axis as seen from the parent's upper left corner, where it then hangs.</summary>
-    internal void SetFromLayout(int axis, float start, float size)
-    {
-        Follow();
-        _ownSize ??= _size;
-
-        var corner = new Vector2(0, 1);
-        var place = axis == 0 ? start + _pivot.X * size : -start - (1 - _pivot.Y) * size;
-        if (_anchorLow == corner && _anchorHigh == corner && _extra[axis] == size && _place[axis] == place)
-            return;
-
-        if (_anchorLow != corner || _anchorHigh != corner)
-        {
-            _anchorLow = _anchorHigh = corner;
-            _extra = _size;
-        }
-
-        _extra[axis] = size;
-        _place[axis] = place;
-        Arrange();
-    }
-
-    /// <summary>Sets the size along one axis to what is inside; the anchors stay.</summary>
-    internal void SetFittedSize(int axis, float size)
-    {
-        Follow();
-        _ownSize ??= _size;
-        if (_size[axis] == size)
-            return;
-
-        _extra[axis] += size - _size[axis];
-        Arrange();
-    }
-
     private void Set(ref Vector2 member, Vector2 value)
     {
         Follow();
@@ -256,110 +211,10 @@ public sealed class UiRect : Component
         if (!IsFinite(low) || !IsFinite(high) || IsDestroyed)
             return;
 
+        var before = Size;
         _extra = high - low;
         _place = low + _extra * _pivot;
         Arrange();
-        KeepOwnSize();
+        KeepOwnSize(before);
     }
-
-    private void KeepOwnSize()
-    {
-        if (_ownSize is null || _ownSize == _size)
-            return;
-
-        _ownSize = _size;
-        Layouts.Mark(this);
-    }
-
-    /// <summary>Takes note of another parent, and of a node that was moved itself.</summary>
-    internal void Follow()
-    {
-        if (!_isPlaced || Node.Parent != _parentNode)
-            Adopt();
-        else if (Position != _position)
-            TakePlaceFromNode();
-    }
-
-    private void Adopt()
-    {
-        // From above to below; this may place the rectangle already.
-        Node.Parent?.Get<UiRect>()?.Follow();
-        if (_isPlaced && Node.Parent == _parentNode)
-            return;
-
-        _isPlaced = true;
-        _parentNode = Node.Parent;
-        FindOrigin(out _);
-        if (Position != _position)
-            TakePlaceFromNode();
-
-        Arrange();
-    }
-
-    private void TakePlaceFromNode()
-    {
-        _position = Position;
-        _place = _position - _origin;
-    }
-
-    private Vector2 Position => new(Node.LocalPosition.X, Node.LocalPosition.Y);
-
-    /// <summary>Works out position and size, for all below too if the size changes.</summary>
-    private void Arrange()
-    {
-        FindOrigin(out var parentSize);
-        var size = _rootSize ?? (_anchorHigh - _anchorLow) * parentSize + _extra;
-        if (_rootSize is null)
-        {
-            _position = _origin + _place;
-            Node.LocalPosition = new Vector3(_position, Node.LocalPosition.Z);
-        }
-
-        if (size == _size)
-            return;
-
-        _size = size;
-        TellResized();
-        MoveChildren();
-    }
-
-    private void MoveChildren()
-    {
-        for (var i = 0; i < Node.ChildCount; i++)
-        {
-            if (Node.Child(i).Get<UiRect>() is not { } child)
-                continue;
-
-            child.Follow();
-            child.Arrange();
-        }
-    }
-
-    /// <summary>Where the anchors hold the pivot, seen from the parent.</summary>
-    private void FindOrigin(out Vector2 parentSize)
-    {
-        var parent = _parentNode?.Get<UiRect>();
-        parentSize = parent?._size ?? Vector2.Zero;
-        var share = _anchorLow + (_anchorHigh - _anchorLow) * _pivot;
-        _origin = parent is null ? Vector2.Zero : (share - parent._pivot) * parentSize;
-    }
-
-    private void TellResized()
-    {
-        var components = Node.Components;
-        for (var i = 0; i < components.Count; i++)
-        {
-            switch (components[i])
-            {
-                case UiShape shape:
-                    shape.Resized();
-                    break;
-                case Layout:
-                    Layouts.Mark(this);
-                    break;
-            }
-        }
-    }
-
-    private static bool IsFinite(Vector2 v) => v - v == Vector2.Zero;
 }

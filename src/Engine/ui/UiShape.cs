@@ -29,7 +29,7 @@ public abstract class UiShape : Component
         get => _material;
         set
         {
-            if (IsDestroyed)
+            if (value == _material || IsDestroyed)
                 return;
 
             _material = value;

@@ -26,6 +26,7 @@ internal static class UiTree
             layer.Clear();
 
         Sorted.Clear();
+        var countBefore = Scopes.Count;
         Scopes.Count = 0;
         FindRoots();
         foreach (var canvas in Roots)
@@ -33,6 +34,8 @@ internal static class UiTree
             Scopes.Add() = new UiScope { Around = -1, Root = canvas };
             Collect(canvas.Node, Begin(canvas), Scopes.Count - 1);
         }
+
+        Scopes.ForgetUpTo(countBefore);
     }
 
     /// <summary>Brings all meshes up to date.</summary>

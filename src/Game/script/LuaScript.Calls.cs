@@ -83,18 +83,10 @@ public sealed partial class LuaScript
 
     private ScriptCall? Start(string name) => getFunction(name) is { } function ? new ScriptCall(function) : null;
 
-    private T? Ask<T>(string path, int argument)
-    {
-        if (!TryFollow(path, out var value) || !value.TryRead<LuaFunction>(out var function))
-            return default;
-
-        var call = new ScriptCall(function);
-        call.Add(argument);
-        call.TryRun();
-        var answer = call.Result<T>();
-        call.End();
-        return answer;
-    }
+    private T? Ask<T>(string path, int argument) =>
+        TryFollow(path, out var value) && value.TryRead<LuaFunction>(out var function)
+            ? new ScriptCall(function).With(argument).Answer<T>()
+            : default;
 
     private bool Read<T>(string path, out T arg, T defValue)
     {

@@ -49,20 +49,17 @@ public sealed partial class LuaScript
             Repo.Log((msg.Contains(LuaTag) ? msg : $"{LuaTag} {msg}") + traceback());
     }
 
+    // Forgotten by every reload, since a module may set another.
+    private static LuaFunction? TraceFunction => traceFunc ??=
+        luaEnv.Environment["debug"].TryRead<LuaTable>(out var debug) ? LuaEnvironment.FunctionIn(debug, "traceback") : null;
+
     /// <summary>The stack of the running script, from the twentieth call on.</summary>
-    public static string traceback()
-    {
-        traceFunc ??= luaEnv.Environment["debug"].TryRead<LuaTable>(out var debug) && debug["traceback"].TryRead<LuaFunction>(out var found) ? found : null;
-        if (traceFunc is null)
-            return "";
+    public static string traceback() =>
+        TraceFunction is not { } trace ? ""
+        : luaEnv.CallStackFrameCount < TraceLevel ? EmptyTrace
+        : new ScriptCall(trace).With("").With(TraceLevel).Answer<string>() ?? "";
 
-        if (luaEnv.CallStackFrameCount < TraceLevel)
-            return EmptyTrace;
-
-        var call = new ScriptCall(traceFunc).With("").With(TraceLevel);
-        call.TryRun();
-        var trace = call.Result<string>();
-        call.End();
-        return trace ?? "";
-    }
+    /// <summary>The stack on which a coroutine failed.</summary>
+    internal static string? TraceOf(LuaState thread) =>
+        TraceFunction is { } trace ? new ScriptCall(trace).With(thread).Answer<string>() : null;
 }

@@ -45,10 +45,7 @@ public sealed class LuaTimerObj
             return;
 
         // After an error there is no answer, so the timer ends and the others go on.
-        var call = new ScriptCall(_OnTimer).With(ID);
-        call.TryRun();
-        var goesOn = call.Result<bool>();
-        call.End();
+        var goesOn = new ScriptCall(_OnTimer).With(ID).Answer<bool>();
         if (!goesOn || Interval == TimeSpan.Zero)
             LuaTimer.Delete(ID);
     }

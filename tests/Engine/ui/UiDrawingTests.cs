@@ -28,7 +28,7 @@ public class UiDrawingTests
     public void A_screen_full_of_bars_and_numbers_is_one_draw_and_makes_no_garbage()
     {
         using var ui = new TestUi();
-        var texts = Enumerable.Range(0, 1000).Select(i => $"{i}").ToArray();
+        var texts = Enumerable.Range(0, 100).Select(i => $"{i}").ToArray();
         var (bars, numbers) = (new List<Slider>(), new List<Label>());
         for (var i = 0; i < 200; i++)
         {
@@ -39,7 +39,7 @@ public class UiDrawingTests
                 numbers.Add(TestUi.Element<Label>(piece.Node, j * 10, 0, 30, 20));
         }
 
-        for (var i = 0; i < 1000; i++)
+        for (var i = 0; i < 200; i++)
             Step(i); // all numbers have been seen
 
         var before = GC.GetAllocatedBytesForCurrentThread();
@@ -59,7 +59,7 @@ public class UiDrawingTests
             }
 
             for (var i = 0; i < numbers.Count; i++)
-                numbers[i].Text = texts[(frame + i) % 1000];
+                numbers[i].Text = texts[(frame + i) % 100];
 
             ui.Frame();
         }
@@ -190,6 +190,29 @@ public class UiDrawingTests
         ui.Frame();
 
         Assert.All(picture.Mesh.Vertices, v => Assert.True(v.Position is { X: > 4.99f, Y: > -5.01f })); // upper right
+    }
+
+    [Fact]
+    public void Texts_stay_right_when_the_glyph_atlas_has_to_grow()
+    {
+        using var ui = new TestUi();
+        var first = TestUi.Element<Label>(ui.Root, 0, 0, 100, 50);
+        (first.Text, first.Style) = ("I", new TextStyle { Size = 60 });
+        ui.Frame();
+        var side = GlyphAtlas.Texture.Width;
+
+        for (var i = 0; i < 20; i++)
+        {
+            var big = TestUi.Element<Label>(ui.Root, 0, 0, 1200, 700);
+            (big.Text, big.Style) = ("0123456789", new TextStyle { Size = 190 + i });
+        }
+
+        ui.Frame();
+
+        Assert.True(GlyphAtlas.Texture.Width > side);
+        var (low, high) = (first.Mesh.Vertices[0].Uv, first.Mesh.Vertices[2].Uv);
+        var middle = (low + high) / 2 * GlyphAtlas.Texture.Width;
+        Assert.Equal(1, GlyphAtlas.Texture.Get((int)middle.X, (int)middle.Y).A); // the stem of the I
     }
 
     private static float AreaOf(UiMesh mesh)

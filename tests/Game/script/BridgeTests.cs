@@ -19,6 +19,7 @@ public class Pet(string name)
     public List<int> Scores { get; } = [3, 5];
     public Dictionary<string, Pet> Friends { get; } = [];
     public Action<int> Fed = _ => { };
+    public event Action<int>? Called;
     public int Meals;
 
     public static string Kind(int x) => "int";
@@ -42,8 +43,10 @@ public class Pet(string name)
     public static int Sum(int first, int second = 10) => first + second;
     public static int Total(int[] numbers) { var t = 0; foreach (var n in numbers) t += n; return t; }
     public void Feed(int amount) { Meals += amount; Fed(amount); }
+    public void Call(int times) => Called?.Invoke(times);
     public void Fail() => throw new InvalidOperationException("no food");
     public static int Count(IEnumerator steps) { var n = 0; while (steps.MoveNext()) n += (int)(double)steps.Current!; return n; }
+    public static string Moods(List<Mood> moods) => string.Join(' ', moods);
     public byte Small(byte value) => value;
 }
 
@@ -74,6 +77,7 @@ public class BridgeTests : IDisposable
     [InlineData("Pet.Join('-', 1, nil, 'x', nil)", "1--x-")]
     [InlineData("Pet.Total({ 1, 2, 3 })", 6.0)]
     [InlineData("Pet('a'):Small(2.9)", 2.0)]
+    [InlineData("Pet.Moods({ 7, 0 })", "Wild Calm")]
     public void Scripts_use_classes_as_if_written_for_them(string expression, object? expected) =>
         Assert.Equal(expected, _scripts.Run($"result = {expression}"));
 
@@ -149,7 +153,7 @@ public class BridgeTests : IDisposable
     [Fact]
     public void A_listener_that_is_put_on_can_be_taken_off()
     {
-        Assert.Equal("1 3", _scripts.Run("""
+        Assert.Equal("1 3 4", _scripts.Run("""
             local heard = {}
             local function hear(amount) table.insert(heard, amount) end
             local pet = Pet('rex')
@@ -159,6 +163,10 @@ public class BridgeTests : IDisposable
             pet:Feed(2)
             pet.Fed = hear
             pet.Fed(3)
+            pet:add_Called(hear)
+            pet:Call(4)
+            pet:remove_Called(hear)
+            pet:Call(5)
             result = table.concat(heard, ' ')
             """));
     }
@@ -179,9 +187,15 @@ public class BridgeTests : IDisposable
     public void A_coroutine_serves_as_a_routine()
     {
         Assert.Equal(6.0, _scripts.Run("""
+            local pet, sum = Pet('rex'), 0
+            pet.Fed = function(amount) sum = sum + amount end
             result = Pet.Count(function()
-                for i = 1, 3 do coroutine.yield(i) end
+                for i = 1, 3 do
+                    pet:Feed(i) -- calls back from inside the coroutine
+                    coroutine.yield(i)
+                end
             end)
+            assert(sum == 6)
             """));
     }
 

@@ -1,51 +1,104 @@
-using System.Collections;
-
 namespace Meridel;
 
-/// <summary>The one gate to the game's assets, which lie in bundle files.</summary>
+/// <summary>
+/// The one gate to the game's assets. They lie in bundle files, most in one of their own. Main thread only;
+/// loads run as routines of <see cref="Game"/>.
+/// </summary>
 public sealed partial class ResourceBundleManager
 {
-    public const string STR_FOLDER_PLATFORM = "AssetBundle";
-    public const string STR_RESOURCE_ASSET_BUNDLE_MANIFEST = "AssetBundle/AssetBundle";
-    public const string STR_RESOURCE_POSTNAME = ".bundle";
+    private static ResourceBundleManager? m_iInstance;
 
-    /// <summary>Made and started at first use.</summary>
-    public static ResourceBundleManager Instance => throw null!;
+    private BundleManifest? _bundleManifest;
 
-    /// <summary>Whoever replaces bundle files sets this to false; the next start reads the manifest and the fonts again.</summary>
-    public static bool Startuped { get; set; }
+    private ResourceBundleManager()
+    {
+    }
 
-    public static string GetPlatformFolder(string subFolder) => throw null!;
-    public static string GetAssetBundleManifestFile() => throw null!;
-    public static string GetPersistentContentPath(bool usedForWww = true) => throw null!;
-    public static string GetStreamingContentPath(bool usedForWww = true) => throw null!;
-    public static string GetFilePath(string filename, bool usedForWww = true) => throw null!;
-    public static string GetLocalFilePath(string filename) => throw null!;
+    /// <summary>Made and started at first use. When the start fails, loads wait until another one succeeds.</summary>
+    public static ResourceBundleManager Instance
+    {
+        get
+        {
+            if (m_iInstance is null)
+            {
+                m_iInstance = new ResourceBundleManager();
+                m_iInstance.TryStartup();
+            }
 
-    public void Startup() => throw null!;
-    public void Update() => throw null!;
-    public void Shutdown() => throw null!;
-    public void LoadResource(string strResourcePath, string? lodAffix, Type iType, LoadResObjHandle? hLoadRes, HandleParam? hParam = null, string? packagePath = null, bool loadAsync = false, bool unloadWhenFinish = true) => throw null!;
-    public IEnumerator LoadAssetBundle(string assetBundleName) => throw null!;
-    public Bundle? GetAssetBundle(string assetBundleName, bool bForceUnload = false) => throw null!;
-    public void LoadFileStream(string strFilePath, TextResCallBackHandle hTcB, object? param = null) => throw null!;
-    public byte[] LoadFileStream(string strFilePath) => throw null!;
-    public string LoadFileAllText(string strFilePath) => throw null!;
-    public void ReloadFontSetting() => throw null!;
-    public void ReloadFontResource() => throw null!;
+            return m_iInstance;
+        }
+    }
 
-    public bool IsPersistentAssetBundle(string? assetBundleName) => throw null!;
-    public void UnloadResource(string strResourcePath, string? packagePath = null) => throw null!;
-    public void UnloadAssetBundle(string assetBundleName, bool unloadAllLoadedObjects = false, bool delayedUnload = true, bool forceUnload = false) => throw null!;
-    public void ClearAssetsBundle() => throw null!;
+    /// <summary>Whoever replaces bundle files sets it to false: the next start reads manifest and fonts again.</summary>
+    public static bool Startuped { get; internal set; }
 
-    public SceneRequest LoadScene(string scenePath, SceneEventHandler? evtListener, object? param = null, bool unloadWhenFinish = true) => throw null!;
-    public void UnloadSceneResource(string scenePath) => throw null!;
-    public SceneRequest LoadLoadingScene(string sceneAssetBundleName, string sceneName, SceneEventHandler? loadOkEvent) => throw null!;
-    public void AddExtraLoadingSceneAssetBundleNames(string extraAssetBundleName) => throw null!;
-    public void ForceUnloadLoadingSceneResource() => throw null!;
-    public void PreLoadBundle() => throw null!;
-    public IEnumerator PreLoadCompleteBundle(float currentProgress, float loadStride) => throw null!;
-    public void PostClearAssetsBundle() => throw null!;
-    public IEnumerator PrepareAssetBundle() => throw null!;
+    private bool IsReady => _bundleManifest is not null;
+
+    public void Startup()
+    {
+        if (!TryStartup())
+            throw new InvalidOperationException("Asset Bundle system can not be initialized!");
+    }
+
+    /// <summary>On every fixed step.</summary>
+    public void Update()
+    {
+        if (Clock.Now - _lastIdleCheck < IdleCheckGap)
+            return;
+
+        _lastIdleCheck = Clock.Now;
+        CloseIdleBundles();
+    }
+
+    /// <summary>The engine closes all files at its end.</summary>
+    public void Shutdown() { }
+
+    private bool TryStartup()
+    {
+        if (Startuped)
+            return true;
+
+        if (!LoadAssetBundleManifest())
+            return false;
+
+        ReloadPersistentAssetBundlesSetting();
+        ReloadFontSetting();
+        ReloadFontResource();
+        Startuped = true;
+        return true;
+    }
+
+    private bool LoadAssetBundleManifest()
+    {
+        var bundle = OpenNow(GetAssetBundleManifestFile());
+        if (bundle is null)
+        {
+            Repo.LogError("Load bundle manifest failed of empty.");
+            return false;
+        }
+
+        var manifest = (BundleManifest?)bundle.Load("assetbundlemanifest", typeof(BundleManifest));
+        bundle.Close();
+        if (manifest is null)
+        {
+            Repo.LogError("Load bundle manifest failed.");
+            return false;
+        }
+
+        _bundleManifest = manifest;
+        if (Repo.IsLoad)
+            Repo.Log("Load bundle manifest successful.");
+
+        return true;
+    }
+
+    /// <summary>All bundles that it needs, also indirectly.</summary>
+    private string[] GetDependencies(string bundle) => _bundleManifest?.DependenciesOf(bundle) ?? [];
+
+    /// <summary>For the few small files that nothing can go on without.</summary>
+    private static Bundle? OpenNow(string file)
+    {
+        var path = GetFilePath(file, usedForWww: false);
+        return File.Exists(path) ? Bundle.Open(path) : null;
+    }
 }

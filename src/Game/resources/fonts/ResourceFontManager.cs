@@ -1,13 +1,92 @@
+using static Meridel.Language.LanguageTypeCode;
+
 namespace Meridel;
 
-/// <summary>The four fonts of the current language.</summary>
+/// <summary>The fonts of the current language: four slots, of which each label names one.</summary>
 public sealed class ResourceFontManager
 {
-    public enum FontType { NO1, NO2, NO3, NO4, Default }
+    public enum FontType
+    {
+        NO1, NO2, NO3, NO4,
+
+        /// <summary>No slot: the label keeps its own font.</summary>
+        Default,
+    }
+
+    private readonly Dictionary<int, FontNameNode> m_FontSettings = [];
+    private readonly Font?[] m_Fonts = new Font?[(int)FontType.Default];
 
     public static ResourceFontManager Instance { get; } = new();
 
-    public void StartUp() => throw null!;
-    public void ShutDown() => throw null!;
-    public Font? GetFontByType(FontType type) => throw null!;
+    public int FontTypeCount => m_Fonts.Length;
+
+    public FontNameNode? DefaultFontSetting => GetFontSettingByLanguageTypeCode((int)English);
+
+    /// <summary>The bundle manager brings the fonts.</summary>
+    public void StartUp() { }
+
+    public void ShutDown()
+    {
+        ReleaseFontSetting();
+        ReleaseFont();
+    }
+
+    public bool InitializeFontSetting(FontSetting fontSetting)
+    {
+        m_FontSettings[(int)Chinese] = fontSetting.m_Chinese;
+        m_FontSettings[(int)ChineseTraditional] = fontSetting.m_ChineseTraditional;
+        m_FontSettings[(int)English] = fontSetting.m_English;
+        m_FontSettings[(int)Korean] = fontSetting.m_Korean;
+        m_FontSettings[(int)Japanese] = fontSetting.m_Japanese;
+        m_FontSettings[(int)Thai] = fontSetting.m_Thai;
+        m_FontSettings[(int)Spanish] = fontSetting.m_Spanish;
+        m_FontSettings[(int)Portuguese] = fontSetting.m_Portuguese;
+        m_FontSettings[(int)Russian] = fontSetting.m_Russian;
+        m_FontSettings[(int)French] = fontSetting.m_French;
+        m_FontSettings[(int)German] = fontSetting.m_German;
+        m_FontSettings[(int)Arabic] = fontSetting.m_Arabic;
+        m_FontSettings[(int)Vietnamese] = fontSetting.m_Vietnamese;
+        return true;
+    }
+
+    public void ReleaseFontSetting() => m_FontSettings.Clear();
+
+    public FontNameNode? GetFontSettingByLanguageTypeCode(int code) => m_FontSettings.GetValueOrDefault(code);
+
+    /// <summary>Fills an empty slot.</summary>
+    public bool AddFontByType(FontType type, Font font)
+    {
+        if (type >= FontType.Default)
+        {
+            Repo.LogError("Can not add default font!");
+            return false;
+        }
+
+        if (m_Fonts[(int)type] is not null)
+        {
+            Repo.LogError("Font already exist by type: " + type);
+            return false;
+        }
+
+        m_Fonts[(int)type] = font;
+        return true;
+    }
+
+    public Font? GetFontByType(FontType type) => type < FontType.Default ? m_Fonts[(int)type] : null;
+
+    /// <summary>The engine frees the font once no label shows it.</summary>
+    public bool RemoveFontByType(FontType type)
+    {
+        if (type >= FontType.Default)
+        {
+            Repo.LogError("No default font to remove!");
+            return false;
+        }
+
+        var wasFilled = m_Fonts[(int)type] is not null;
+        m_Fonts[(int)type] = null;
+        return wasFilled;
+    }
+
+    public void ReleaseFont() => Array.Clear(m_Fonts);
 }

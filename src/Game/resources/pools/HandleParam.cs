@@ -3,7 +3,7 @@ namespace Meridel;
 /// <summary>Hands an instance or an asset over; nothing when it could not be had.</summary>
 /// <param name="paramObjs">What the caller gave with the request.</param>
 /// <param name="_In_LgObject">The logic of a unit or projectile.</param>
-public delegate void ResCallBackHandle(EngineObject? prefabObj, object? paramObjs, Component? _In_LgObject);
+public delegate void ResCallBackHandle(EngineObject? prefabObj, object? paramObjs, LGObject? _In_LgObject);
 
 /// <summary>Travels with the load of an asset. Whoever gets it back returns it to its pool.</summary>
 public sealed class HandleParam : NewObject
@@ -13,6 +13,9 @@ public sealed class HandleParam : NewObject
     public ResCallBackHandle? CallBackH;
     public Vector3 position;
     public Quaternion rotation = Quaternion.Identity;
+
+    /// <summary>Tells whether the pool has been emptied since it asked.</summary>
+    internal int PoolLife;
 
     public static HandleParam Create() => NewObjectPoolManager.Instance.HandleParamPool.GetObject();
 

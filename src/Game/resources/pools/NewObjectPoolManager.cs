@@ -1,6 +1,6 @@
 namespace Meridel;
 
-/// <summary>The plain pools. They hold as much as a busy battle needs at once.</summary>
+/// <summary>The plain pools. Each keeps as many as a busy battle needs at once.</summary>
 public sealed class NewObjectPoolManager
 {
     public readonly NewObjectPool<HandleParam> HandleParamPool = new(100);

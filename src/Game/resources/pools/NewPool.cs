@@ -1,37 +1,156 @@
+using static Meridel.NewSpawnPool;
+
 namespace Meridel;
 
-/// <summary>The spawn pools of the game, one for each kind of thing.</summary>
+/// <summary>The spawn pools of the game, one for each kind of thing. There are none before the start and after the end.</summary>
 public static class NewPool
 {
+    private const float CheckGap = 1; // seconds of game time
+    private const float Lasting = 10000;
+
+    private static NewSpawnPool[] _all = [];
+    private static float outinfoTime;
+
+    /// <summary>A DeviceQuality for the pools of effects; they follow it when told to.</summary>
     public static int Quality { get; set; }
 
-    public static NewSpawnPool? UI => throw null!;
-    public static NewSpawnPool? UISprite => throw null!;
-    public static NewSpawnPool? UIEffect => throw null!;
-    public static NewSpawnPool? UIModel => throw null!;
-    public static NewSpawnPool? Particle => throw null!;
-    public static NewSpawnPool? Bullet => throw null!;
-    public static NewSpawnPool? Npc => throw null!;
-    public static NewSpawnPool? Buildings => throw null!;
-    public static NewSpawnPool? Player => throw null!;
-    public static NewSpawnPool? Camera => throw null!;
-    public static NewSpawnPool? SpdItem => throw null!;
-    public static NewSpawnPool? Audio => throw null!;
-    public static NewSpawnPool? AudioPrefab => throw null!;
-    public static NewSpawnPool? AudioData => throw null!;
-    public static NewSpawnPool? Skill => throw null!;
-    public static NewSpawnPool? Font => throw null!;
-    public static NewSpawnPool? HUD => throw null!;
-    public static NewSpawnPool? StageMap => throw null!;
+    public static NewSpawnPool? UI { get; private set; }
+    public static NewSpawnPool? UISprite { get; private set; }
+    public static NewSpawnPool? UIEffect { get; private set; }
+    public static NewSpawnPool? UIModel { get; private set; }
+    public static NewSpawnPool? Particle { get; private set; }
+    public static NewSpawnPool? Bullet { get; private set; }
+    public static NewSpawnPool? Npc { get; private set; }
+    public static NewSpawnPool? Player { get; private set; }
+    public static NewSpawnPool? Buildings { get; private set; }
+    public static NewSpawnPool? Camera { get; private set; }
+    public static NewSpawnPool? SpdItem { get; private set; }
+    public static NewSpawnPool? Audio { get; private set; }
+    public static NewSpawnPool? AudioPrefab { get; private set; }
+    public static NewSpawnPool? AudioData { get; private set; }
+    public static NewSpawnPool? Skill { get; private set; }
+    public static NewSpawnPool? Font { get; private set; }
+    public static NewSpawnPool? HUD { get; private set; }
+    public static NewSpawnPool? StageMap { get; private set; }
 
-    public static void Startup() => throw null!;
-    public static void Shutdown() => throw null!;
-    public static void Init() => throw null!;
-    public static void Release() => throw null!;
-    public static void LoadSceneInit() => throw null!;
-    public static void UnloadSceneRelease() => throw null!;
-    public static void Update() => throw null!;
-    public static void ClearAllDeactiveObjectsInPool() => throw null!;
-    public static void ApplyGfxQualityToAllPool() => throw null!;
-    public static void OutPoolInfo() => throw null!;
+    public static void Startup()
+    {
+        _all =
+        [
+            // What is built now and then is made anew each time.
+            UI = new("UI") { AssetPath = "AllPrefabs/UI/" },
+            UISprite = new("UISprite"),
+            UIEffect = new("UIEffect") { AssetPath = "AllPrefabs/Effect/UI/", UsedQuality = Quality },
+            UIModel = new("UIModel") { AssetPath = "AllPrefabs/UIArmy/" },
+            Camera = new("Camera") { AssetPath = "AllPrefabs/Other/Camera/" },
+            SpdItem = new("SpdItem") { AssetPath = "AllPrefabs/Item/" },
+            Font = new("Font") { AssetPath = "SpritePackage/Font/" },
+
+            // What a battle uses all the time is recycled.
+            Particle = Recycling(PARTICLE_NAME, "AllPrefabs/Effect/", capacity: 15, quality: Quality),
+            Bullet = Recycling(BULLET_NAME, "AllPrefabs/Other/Bullet/", capacity: 20),
+            Npc = Recycling(NPC_NAME, "AllPrefabs/Army/", capacity: 15, staysActive: true),
+            Buildings = Recycling(BUILD_NAME, "AllPrefabs/Building/", staysActive: true),
+            Player = Recycling("Player", "AllPrefabs/Player/", spareLife: 1000),
+            Audio = Recycling("Audio", "Audio/"),
+            AudioPrefab = Recycling("AudioPerfab", "Audio/AudioPrefab/"),
+            AudioData = Recycling("Others", "Others/AudioData/", spareLife: 1000),
+            Skill = Recycling("Skill", "AllPrefabs/Other/Skill/"),
+            HUD = Recycling("HUD", "AllPrefabs/UI/Battle/HUD/", spareLife: 1000, loadAsync: false),
+            StageMap = Recycling("StageMap", "Others/StageMap/", spareLife: 1000),
+        ];
+        outinfoTime = Clock.Now;
+    }
+
+    public static void Shutdown()
+    {
+        DestroyAll();
+        _all = [];
+        UI = UISprite = UIEffect = UIModel = Camera = SpdItem = Font = Particle = Bullet = null;
+        Npc = Buildings = Player = Audio = AudioPrefab = AudioData = Skill = HUD = StageMap = null;
+        AgentManager.Instance.Shutdown();
+        ResourceBundleManager.Instance.ClearAssetsBundle();
+    }
+
+    /// <summary>A city or battle begins: the pools keep again what is released.</summary>
+    public static void Init()
+    {
+        foreach (var pool in _all)
+            pool.Init();
+
+        outinfoTime = Clock.Now;
+    }
+
+    /// <summary>A scene ends: nothing of it is left for the next one.</summary>
+    public static void Release()
+    {
+        DestroyAll();
+        AgentManager.Instance.Release();
+        ResourceBundleManager.Instance.ClearAssetsBundle();
+        PathfindingPoolHandler.ClearPool();
+        outinfoTime = Clock.Now;
+    }
+
+    public static void LoadSceneInit() => Init();
+
+    public static void UnloadSceneRelease() => Release();
+
+    /// <summary>Destroys instances that nobody has asked for in a long time.</summary>
+    public static void Update()
+    {
+        if (Clock.Now - outinfoTime < CheckGap)
+            return;
+
+        outinfoTime = Clock.Now;
+        foreach (var pool in _all)
+            pool.CheckInvalid();
+    }
+
+    /// <summary>Effects of another quality are built anew.</summary>
+    public static void ClearAllDeactiveObjectsInPool()
+    {
+        UIEffect?.ClearAllDeactiveObjectsInPool();
+        Particle?.ClearAllDeactiveObjectsInPool();
+    }
+
+    public static void ApplyGfxQualityToAllPool()
+    {
+        UIEffect?.UsedQuality = Quality;
+        Particle?.UsedQuality = Quality;
+    }
+
+    /// <summary>Warns of pools that have grown beyond what a battle should need.</summary>
+    public static void OutPoolInfo()
+    {
+        Report(Particle, "Effect", mostSpares: 250);
+        Report(Bullet, "Bullet", mostSpares: 100);
+    }
+
+    private static NewSpawnPool Recycling(string name, string folder, int capacity = 10, float spareLife = Lasting,
+        bool loadAsync = true, bool staysActive = false, int quality = 0) => new(name)
+        {
+            AssetPath = folder,
+            IsUsePool = true,
+            Capacity = capacity,
+            LifeTime = Lasting,
+            PreloadInstanceLifeTime = spareLife,
+            LoadAsync = loadAsync,
+            DisableGameObjectWhenRelease = !staysActive,
+            UsedQuality = quality,
+        };
+
+    private static void DestroyAll()
+    {
+        foreach (var pool in _all)
+            pool.Destroy();
+
+        LGObjectManager.Clear();
+        DeathAgentMng.Shutdown();
+    }
+
+    private static void Report(NewSpawnPool? pool, string kind, int mostSpares)
+    {
+        if (pool is not null && Repo.IsLog && (pool.ActiveCount > 100 || pool.PoolCount > mostSpares))
+            Repo.LogWarning($"{kind} Pool{pool.PoolCount}, Act{pool.ActiveCount}");
+    }
 }

@@ -89,4 +89,13 @@ internal struct ScriptCall
         TryRun();
         End();
     }
+
+    /// <summary>Runs the function for its first result alone.</summary>
+    public T? Answer<T>()
+    {
+        TryRun();
+        var answer = Result<T>();
+        End();
+        return answer;
+    }
 }

@@ -1,4 +1,3 @@
-using System.Text;
 using Lua;
 
 namespace Meridel;
@@ -11,23 +10,33 @@ internal static class ScriptErrors
 
     public static void Log(Exception error) => Repo.LogException((object)Describe(error));
 
-    /// <summary>What happened, in which module and line, and who called: scripts first, then compiled code.</summary>
+    /// <summary>In which module and line what happened, and who called: scripts first, then compiled code.</summary>
     public static string Describe(Exception error)
     {
         if (error is not LuaRuntimeException script)
-            return error is LuaCompileException ? error.Message.TrimStart('@') : error.ToString();
+            return error is LuaCompileException ? error.Message : error.ToString();
 
-        var text = new StringBuilder(script.Message);
-        if (script.Message.StartsWith(Prefix, StringComparison.Ordinal))
-            text.Remove(0, Prefix.Length);
+        var message = script.Message;
+        if (message.StartsWith(Prefix, StringComparison.Ordinal))
+            message = message[Prefix.Length..];
 
-        if (script.LuaTraceback is { } trace)
-            text.Append('\n').Append(trace);
+        var trace = script.LuaTraceback?.ToString() ?? "";
+        return script.InnerException is not { } inner ? $"{message}\n{trace}"
+            : inner is LuaCompileException ? $"{inner.Message}\n{trace}"
+            : $"{PlaceIn(trace)}{message}\n{trace}\n{inner}";
+    }
 
-        if (script.InnerException is { } inner)
-            text.Append('\n').Append(inner);
+    // "game.network:12: ", from the first line of the trace that is a script's.
+    private static string PlaceIn(string trace)
+    {
+        foreach (var line in trace.Split('\n'))
+        {
+            var end = line.IndexOf(": in ", StringComparison.Ordinal);
+            if (end > 0 && !line.StartsWith("\t[C#]", StringComparison.Ordinal))
+                return line[1..(end + 2)];
+        }
 
-        return text.ToString();
+        return "";
     }
 
     public static string NameOf(LuaValue value) =>

@@ -26,6 +26,10 @@ internal sealed class ScriptObject : ILuaUserData
     /// <summary>Scripts cannot change it: they have no function that would.</summary>
     LuaTable? ILuaUserData.Metatable { get => _metatable; set { } }
 
+    /// <summary>The object behind a value of Lua, or null.</summary>
+    public static object? TargetOf(LuaValue value) =>
+        value.Type == LuaValueType.UserData && value.Read<ILuaUserData>() is ScriptObject wrapped ? wrapped.Target : null;
+
     public static LuaValue Wrap(object target) => new((ILuaUserData)Wrappers.GetValue(target, Create));
 
     /// <summary>A boxed struct. The script gets it for itself.</summary>

@@ -68,7 +68,7 @@ internal sealed class ScriptOverloads
 
         public MethodBase Method => method;
 
-        public Body Body => _body ??= ScriptMethod.Compile(method);
+        public Body Body => _body ??= ScriptBody.Compile(method);
 
         public int Fit(ReadOnlySpan<LuaValue> arguments)
         {

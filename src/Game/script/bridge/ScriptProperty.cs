@@ -11,9 +11,6 @@ internal delegate void ScriptWriter(object target, LuaValue value);
 [NoOverrides]
 internal sealed class ScriptProperty
 {
-    private static readonly MethodInfo From = typeof(ScriptValue).GetMethod(nameof(ScriptValue.From))!;
-    private static readonly MethodInfo To = typeof(ScriptProperty).GetMethod(nameof(ValueFor), BindingFlags.NonPublic | BindingFlags.Static)!;
-
     private ScriptProperty(ScriptReader read, ScriptWriter? write)
     {
         Read = read;
@@ -41,47 +38,40 @@ internal sealed class ScriptProperty
             return null;
 
         return new ScriptProperty(
-            NewReader(property, property.PropertyType, getter.IsStatic, il => ScriptMethod.EmitCall(il, getter)),
+            NewReader(property, property.PropertyType, getter.IsStatic, il => il.EmitMethod(getter)),
             property.SetMethod is not { IsPublic: true } setter ? null
-                : NewWriter(property, property.PropertyType, setter.IsStatic, il => ScriptMethod.EmitCall(il, setter)));
+                : NewWriter(property, property.PropertyType, setter.IsStatic, il => il.EmitMethod(setter)));
     }
 
     private static ScriptReader NewReader(MemberInfo member, Type type, bool isStatic, Action<ILGenerator> access)
     {
-        var method = new DynamicMethod(member.Name, typeof(LuaValue), [typeof(object)], typeof(ScriptProperty).Module, skipVisibility: true);
+        var method = ScriptIl.NewMethod(member.Name, typeof(LuaValue), typeof(object));
         var il = method.GetILGenerator();
-        if (!isStatic)
-            EmitTarget(il, member.DeclaringType!);
-
+        EmitOwner(il, member, isStatic);
         access(il);
-        il.Emit(OpCodes.Call, From.MakeGenericMethod(type));
+        il.EmitToLua(type);
         il.Emit(OpCodes.Ret);
         return method.CreateDelegate<ScriptReader>();
     }
 
     private static ScriptWriter NewWriter(MemberInfo member, Type type, bool isStatic, Action<ILGenerator> access)
     {
-        var method = new DynamicMethod(member.Name, null, [typeof(object), typeof(LuaValue)], typeof(ScriptProperty).Module, skipVisibility: true);
+        var method = ScriptIl.NewMethod(member.Name, null, typeof(object), typeof(LuaValue));
         var il = method.GetILGenerator();
-        if (!isStatic)
-            EmitTarget(il, member.DeclaringType!);
-
+        EmitOwner(il, member, isStatic);
         il.Emit(OpCodes.Ldarg_1);
-        il.Emit(OpCodes.Ldstr, member.Name);
-        il.Emit(OpCodes.Call, To.MakeGenericMethod(type));
+        il.EmitFromLua(type, member.Name);
         access(il);
         il.Emit(OpCodes.Ret);
         return method.CreateDelegate<ScriptWriter>();
     }
 
-    // A struct is reached inside its box, so that the script's copy changes.
-    private static void EmitTarget(ILGenerator il, Type type)
+    private static void EmitOwner(ILGenerator il, MemberInfo member, bool isStatic)
     {
-        il.Emit(OpCodes.Ldarg_0);
-        il.Emit(type.IsValueType ? OpCodes.Unbox : OpCodes.Castclass, type);
-    }
+        if (isStatic)
+            return;
 
-    private static T ValueFor<T>(LuaValue value, string name) => ScriptValue.TryTo<T>(value, out var result)
-        ? result
-        : throw new InvalidCastException($"'{name}' takes {typeof(T).Name}, not {ScriptErrors.NameOf(value)}");
+        il.Emit(OpCodes.Ldarg_0);
+        il.EmitOwner(member.DeclaringType!);
+    }
 }

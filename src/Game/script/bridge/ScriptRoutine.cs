@@ -26,7 +26,7 @@ internal sealed class ScriptRoutine(LuaState thread) : IEnumerator
 
         // Coroutines made by scripts answer false and the message in place of raising it.
         if (resumed.GetAwaiter().GetResult() > 0 && !_stack[0].ToBoolean())
-            throw new InvalidOperationException(_stack[1].ToString());
+            throw new InvalidOperationException($"{_stack[1]}\n{LuaScript.TraceOf(thread)}");
 
         Current = _stack.Count > 1 ? ScriptValue.ToObject(_stack[1], typeof(object)) : null;
         return thread.CanResume;

@@ -1,6 +1,5 @@
 using System.Collections;
 using System.Globalization;
-using System.Reflection;
 using System.Runtime.CompilerServices;
 using Lua;
 
@@ -16,10 +15,13 @@ internal static class ScriptValue
     // Known to the compiler for each value type, so that only one branch of the switches below is left.
     private static class Kind<T>
     {
-        public static readonly TypeCode Code = typeof(T).IsValueType ? Type.GetTypeCode(typeof(T)) : TypeCode.Object;
+        public static readonly TypeCode Code = CodeOf(typeof(T));
     }
 
-    private static readonly Dictionary<Type, Func<LuaValue, object?>> Boxed = [];
+    /// <summary>Of an enum, that of its numbers.</summary>
+    public static TypeCode CodeOf(Type type) => type.IsValueType ? Type.GetTypeCode(type) : TypeCode.Object;
+
+    public static bool IsNumber(TypeCode code) => code is >= TypeCode.Char and <= TypeCode.Double;
 
     public static LuaValue From<T>(T value)
     {
@@ -79,11 +81,14 @@ internal static class ScriptValue
             return true;
         }
 
-        if (Kind<T>.Code is >= TypeCode.Char and <= TypeCode.Double)
-            return TryToNumber(value, out result);
+        if (IsNumber(Kind<T>.Code))
+        {
+            var fits = TryToNumber(value, Kind<T>.Code, out var number);
+            result = fits ? Cast<T>(number) : default!;
+            return fits;
+        }
 
-        if (value.Type == LuaValueType.UserData && value.TryRead<ILuaUserData>(out var data)
-            && data is ScriptObject { Target: T target })
+        if (ScriptObject.TargetOf(value) is T target)
         {
             result = target;
             return true;
@@ -106,29 +111,37 @@ internal static class ScriptValue
         return false;
     }
 
-    private static bool TryToNumber<T>(LuaValue value, out T result)
+    /// <summary>False when the value is no number or out of the type's range.</summary>
+    public static bool TryToNumber(LuaValue value, TypeCode code, out double number)
     {
-        if (!value.TryRead<double>(out var number))
-        {
-            result = default!;
+        if (!value.TryRead(out number))
             return false;
-        }
 
-        // Out of range, the casts stop at the last number that fits.
-        var whole = Math.Truncate(number);
+        if (code is TypeCode.Double or TypeCode.Single)
+            return true;
+
+        number = Math.Truncate(number);
+        return code switch
+        {
+            TypeCode.Int32 => number is >= int.MinValue and <= int.MaxValue,
+            TypeCode.UInt32 => number is >= uint.MinValue and <= uint.MaxValue,
+            TypeCode.Int64 => number is >= long.MinValue and < -(double)long.MinValue,
+            TypeCode.UInt64 => number is >= ulong.MinValue and < -2 * (double)long.MinValue,
+            TypeCode.Int16 => number is >= short.MinValue and <= short.MaxValue,
+            TypeCode.UInt16 or TypeCode.Char => number is >= ushort.MinValue and <= ushort.MaxValue,
+            TypeCode.Byte => number is >= byte.MinValue and <= byte.MaxValue,
+            _ => number is >= sbyte.MinValue and <= sbyte.MaxValue,
+        };
+    }
+
+    private static T Cast<T>(double number)
+    {
         switch (Kind<T>.Code)
         {
-            case TypeCode.Double: result = Unsafe.As<double, T>(ref number); return true;
-            case TypeCode.Single: { var n = (float)number; result = Unsafe.As<float, T>(ref n); return true; }
-            case TypeCode.Int32: { var n = (int)whole; result = Unsafe.As<int, T>(ref n); return n == whole; }
-            case TypeCode.UInt32: { var n = (uint)whole; result = Unsafe.As<uint, T>(ref n); return n == whole; }
-            case TypeCode.Int64: { var n = (long)whole; result = Unsafe.As<long, T>(ref n); return n == whole; }
-            case TypeCode.UInt64: { var n = (ulong)whole; result = Unsafe.As<ulong, T>(ref n); return n == whole; }
-            case TypeCode.Int16: { var n = (short)(int)whole; result = Unsafe.As<short, T>(ref n); return n == whole; }
-            case TypeCode.UInt16: { var n = (ushort)(int)whole; result = Unsafe.As<ushort, T>(ref n); return n == whole; }
-            case TypeCode.Char: { var n = (char)(int)whole; result = Unsafe.As<char, T>(ref n); return n == whole; }
-            case TypeCode.Byte: { var n = (byte)(int)whole; result = Unsafe.As<byte, T>(ref n); return n == whole; }
-            default: { var n = (sbyte)(int)whole; result = Unsafe.As<sbyte, T>(ref n); return n == whole; }
+            case TypeCode.Double: return Unsafe.As<double, T>(ref number);
+            case TypeCode.Single: { var n = (float)number; return Unsafe.As<float, T>(ref n); }
+            case TypeCode.UInt64: { var n = (ulong)number; return Unsafe.As<ulong, T>(ref n); }
+            default: { var n = (long)number; return Unsafe.As<long, T>(ref n); } // little-endian: the low bytes come first
         }
     }
 
@@ -172,14 +185,19 @@ internal static class ScriptValue
 
     private static object? ToBox(LuaValue value, Type type)
     {
-        if (!Boxed.TryGetValue(type, out var convert))
-        {
-            var method = typeof(ScriptValue).GetMethod(nameof(Box), BindingFlags.NonPublic | BindingFlags.Static)!;
-            Boxed[type] = convert = method.MakeGenericMethod(type).CreateDelegate<Func<LuaValue, object?>>();
-        }
+        if (type == typeof(LuaValue))
+            return value;
 
-        return convert(value);
+        var code = Type.GetTypeCode(type);
+        if (code == TypeCode.Boolean)
+            return value.ToBoolean();
+
+        if (!IsNumber(code))
+            return ScriptObject.TargetOf(value) is { } target && type.IsInstanceOfType(target) ? target : null;
+
+        return !TryToNumber(value, code, out var number) ? null
+            : type.IsEnum ? Enum.ToObject(type, (long)number)
+            : code == TypeCode.Char ? (char)number
+            : Convert.ChangeType(number, code, CultureInfo.InvariantCulture);
     }
-
-    private static object? Box<T>(LuaValue value) => TryTo<T>(value, out var result) ? result : null;
 }

@@ -47,7 +47,7 @@ public static class ScriptOverrides
         if (!Originals.TryGetValue(key, out var body))
         {
             var method = MethodOf(key) ?? throw new LuaRuntimeException(caller.State, $"there is no method '{key}'");
-            Originals[key] = body = ScriptMethod.Compile(method, exact: true);
+            Originals[key] = body = ScriptBody.Compile(method, exact: true);
         }
 
         var replaced = ScriptOverride.In(typeof(OverrideSlots).GetField(key, Declared)!);

@@ -1,0 +1,204 @@
+using System.Reflection;
+using System.Reflection.Emit;
+using System.Runtime.CompilerServices;
+using Lua;
+using Body = System.Func<Lua.LuaFunctionExecutionContext, System.Threading.CancellationToken, System.Threading.Tasks.ValueTask<int>>;
+using Context = Lua.LuaFunctionExecutionContext;
+
+namespace Meridel;
+
+/// <summary>
+/// Compiles what runs when a script calls a method: it reads the arguments from the interpreter's
+/// stack, calls the method, and puts back the result and then what the out and ref parameters hold.
+/// </summary>
+[NoOverrides]
+internal static class ScriptBody
+{
+    /// <param name="method">What the body calls.</param>
+    /// <param name="exact">Calls this very method, even when the object's class overrides it.</param>
+    public static Body Compile(MethodBase method, bool exact = false)
+    {
+        var parameters = method.GetParameters();
+        var defaults = new object?[parameters.Length]; // kept with the body, for optional parameters
+        var name = method.IsConstructor ? method.DeclaringType!.Name : method.Name;
+        var made = ScriptIl.NewMethod(name, typeof(ValueTask<int>), typeof(object[]), typeof(Context), typeof(CancellationToken));
+        var il = made.GetILGenerator();
+        var next = 0; // the argument to read
+        if (!method.IsStatic && !method.IsConstructor)
+        {
+            il.Emit(OpCodes.Ldarg_1);
+            il.EmitHelper(typeof(ScriptBody), nameof(Self));
+            il.EmitOwner(method.DeclaringType!);
+            next++;
+        }
+
+        var results = new List<LocalBuilder>();
+        for (var i = 0; i < parameters.Length; i++)
+        {
+            var parameter = parameters[i];
+            var type = parameter.ParameterType;
+            if (type == typeof(Context))
+            {
+                il.Emit(OpCodes.Ldarg_1); // a function of the host itself
+            }
+            else if (type.IsByRef)
+            {
+                var local = il.DeclareLocal(type.GetElementType()!);
+                if (!parameter.IsOut)
+                {
+                    EmitArgument(il, local.LocalType, next++, name);
+                    il.Emit(OpCodes.Stloc, local);
+                }
+
+                if (!parameter.IsIn)
+                    results.Add(local);
+
+                il.Emit(OpCodes.Ldloca, local);
+            }
+            else if (ScriptMethod.TakesRest(parameter))
+            {
+                EmitRest(il, type, next, name);
+            }
+            else if (parameter.HasDefaultValue)
+            {
+                defaults[i] = DefaultOf(parameter);
+                EmitOptional(il, type, next++, i, name);
+            }
+            else
+            {
+                EmitArgument(il, type, next++, name);
+            }
+        }
+
+        if (method is ConstructorInfo constructor)
+            il.Emit(OpCodes.Newobj, constructor);
+        else
+            il.EmitMethod((MethodInfo)method, exact);
+
+        EmitReturn(il, method is MethodInfo info ? info.ReturnType : method.DeclaringType!, results);
+        return made.CreateDelegate<Body>(defaults);
+    }
+
+    private static void EmitArgument(ILGenerator il, Type type, int argument, string taker)
+    {
+        il.Emit(OpCodes.Ldarg_1);
+        il.Emit(OpCodes.Ldc_I4, argument);
+        il.EmitHelper(typeof(ScriptBody), nameof(Argument));
+        il.EmitFromLua(type, taker);
+    }
+
+    private static void EmitOptional(ILGenerator il, Type type, int argument, int parameter, string taker)
+    {
+        var missing = il.DefineLabel();
+        var end = il.DefineLabel();
+        il.Emit(OpCodes.Ldarg_1);
+        il.Emit(OpCodes.Ldc_I4, argument);
+        il.EmitHelper(typeof(ScriptBody), nameof(Has));
+        il.Emit(OpCodes.Brfalse, missing);
+        EmitArgument(il, type, argument, taker);
+        il.Emit(OpCodes.Br, end);
+        il.MarkLabel(missing);
+        il.Emit(OpCodes.Ldarg_0);
+        il.Emit(OpCodes.Ldc_I4, parameter);
+        il.Emit(OpCodes.Ldelem_Ref);
+        il.Emit(OpCodes.Unbox_Any, type);
+        il.MarkLabel(end);
+    }
+
+    private static void EmitRest(ILGenerator il, Type type, int argument, string taker)
+    {
+        var array = type.IsArray ? type : type.GetGenericArguments()[0].MakeArrayType();
+        il.Emit(OpCodes.Ldarg_1);
+        il.Emit(OpCodes.Ldc_I4, argument);
+        il.Emit(OpCodes.Ldtoken, array.GetElementType()!);
+        il.Emit(OpCodes.Ldstr, taker);
+        il.EmitHelper(typeof(ScriptBody), nameof(Rest));
+        il.Emit(OpCodes.Castclass, array);
+        if (!type.IsArray)
+            il.Emit(OpCodes.Newobj, type.GetConstructor([array])!);
+    }
+
+    private static object? DefaultOf(ParameterInfo parameter)
+    {
+        var type = parameter.ParameterType;
+        return parameter.DefaultValue is not { } value ? type.IsValueType ? Activator.CreateInstance(type) : null
+            : type.IsEnum ? Enum.ToObject(type, value)
+            : value;
+    }
+
+    private static void EmitReturn(ILGenerator il, Type type, List<LocalBuilder> others)
+    {
+        if (others.Count > 0 && type != typeof(void))
+        {
+            var first = il.DeclareLocal(type);
+            il.Emit(OpCodes.Stloc, first);
+            others.Insert(0, first);
+        }
+
+        if (others.Count > 0)
+        {
+            for (var i = 0; i < others.Count; i++)
+            {
+                il.Emit(OpCodes.Ldloc, others[i]);
+                il.EmitToLua(others[i].LocalType);
+                il.Emit(OpCodes.Ldarg_1);
+                il.Emit(OpCodes.Ldc_I4, i);
+                il.EmitHelper(typeof(ScriptBody), nameof(ResultAt));
+                if (i < others.Count - 1)
+                    il.Emit(OpCodes.Pop); // the last one tells how many there are
+            }
+        }
+        else if (type == typeof(void))
+        {
+            il.Emit(OpCodes.Ldarg_1);
+            il.EmitHelper(typeof(ScriptBody), nameof(Nothing));
+        }
+        else if (type != typeof(ValueTask<int>)) // else its results are on the interpreter's stack already
+        {
+            il.EmitToLua(type);
+            il.Emit(OpCodes.Ldarg_1);
+            il.Emit(OpCodes.Ldc_I4_0);
+            il.EmitHelper(typeof(ScriptBody), nameof(ResultAt));
+        }
+
+        il.Emit(OpCodes.Ret);
+    }
+
+    // What the compiled bodies call. Left out of them, so that they compile fast: it happens while the game runs.
+
+    [MethodImpl(MethodImplOptions.NoInlining)]
+    private static object Self(Context context) =>
+        context.ArgumentCount > 0 && ScriptObject.TargetOf(context.Arguments[0]) is { } self ? self
+            : throw new LuaRuntimeException(context.State, $"'{context.State.GetCurrentFrame().Function.Name}' needs its object: call it with a colon");
+
+    [MethodImpl(MethodImplOptions.NoInlining)]
+    private static bool Has(Context context, int index) => index < context.ArgumentCount;
+
+    [MethodImpl(MethodImplOptions.NoInlining)]
+    private static LuaValue Argument(Context context, int index) =>
+        index < context.ArgumentCount ? context.Arguments[index] : LuaValue.Nil;
+
+    private static Array Rest(Context context, int index, RuntimeTypeHandle elements, string taker)
+    {
+        // A whole array may stand for its elements.
+        var element = Type.GetTypeFromHandle(elements)!;
+        if (context.ArgumentCount == index + 1 && ScriptObject.TargetOf(context.Arguments[index]) is Array whole && whole.GetType().GetElementType() == element)
+            return whole;
+
+        var rest = Array.CreateInstance(element, Math.Max(0, context.ArgumentCount - index));
+        for (var i = 0; i < rest.Length; i++)
+            rest.SetValue(ScriptIl.Convert(context.Arguments[index + i], elements, taker), i);
+
+        return rest;
+    }
+
+    [MethodImpl(MethodImplOptions.NoInlining)]
+    private static ValueTask<int> Nothing(Context context) => new(context.Return());
+
+    [MethodImpl(MethodImplOptions.NoInlining)]
+    private static ValueTask<int> ResultAt(LuaValue value, Context context, int index)
+    {
+        context.GetReturnBuffer(index + 1)[index] = value;
+        return new ValueTask<int>(index + 1);
+    }
+}

@@ -1,0 +1,158 @@
+using SkiaSharp;
+
+namespace Content.Tests;
+
+public sealed class BuildTests : IDisposable
+{
+    private readonly TestSources _sources = new();
+
+    public void Dispose() => _sources.Dispose();
+
+    [Fact]
+    public void Every_asset_becomes_a_bundle_of_its_own()
+    {
+        _sources.Write("AllPrefabs/Lamp.json", "{}");
+        _sources.Write("audio/hit.txt", "Hit");
+
+        Assert.Empty(_sources.Build());
+
+        Assert.Equal(
+            ["AssetBundle/AssetBundle", "AssetBundle/allprefabs/lamp.bundle", "AssetBundle/audio/hit.bundle", "start.bundle"],
+            _sources.Files().Keys.Order(StringComparer.Ordinal));
+        using var lamp = new BundleReader(Path.Combine(_sources.Package, "AssetBundle/allprefabs/lamp.bundle"));
+        Assert.Equal(["allprefabs/lamp.json"], lamp.AssetNames);
+    }
+
+    [Fact]
+    public void Packs_are_named_by_the_hash_of_a_word_and_enciphered_where_the_game_expects_it()
+    {
+        _sources.Write("lua/game/room/lgroom.lua", "x");
+        _sources.Write("exceldata/npcdata.txt", "y");
+        _sources.Write("others/bullet/arrow.json", """{ "type": "StateGraph" }""");
+
+        Assert.Empty(_sources.Build(cipher: (_, content) => [.. content, (byte)'!']));
+
+        // MD5 of "lua", "excel" and "bullet"
+        Assert.Equal(("assets/restemp/lua/game/room/lgroom.lua.bytes", "x!"), Read("f8dbbbdb3b80b4f170a8272978f579eb"));
+        Assert.Equal(("assets/restemp/exceldata/npcdata.bytes", "y!"), Read("bf57c906fa7d2bb66d07372e41585d96"));
+        Assert.Equal(("assets/others/bullet/arrow.asset", """{ "type": "StateGraph" }"""), Read("a0cdbd2af8f1ddbb2748a2eaddce55da"));
+
+        (string, string) Read(string pack)
+        {
+            using var reader = new BundleReader(Path.Combine(_sources.Package, "AssetBundle", pack));
+            var name = Assert.Single(reader.AssetNames);
+            return (name, System.Text.Encoding.UTF8.GetString(reader.Read(name)));
+        }
+    }
+
+    [Fact]
+    public void The_same_sources_give_the_same_bytes()
+    {
+        _sources.Write("b.json", """{ "children": [ { "from": "/a" } ] }""");
+        _sources.Write("a.json", "{}");
+
+        _sources.Build("one");
+        _sources.Build("two");
+
+        Assert.Equal(_sources.Files("one"), _sources.Files("two"));
+    }
+
+    [Fact]
+    public void Only_what_changed_is_written_again()
+    {
+        _sources.Write("a.txt", "A");
+        _sources.Write("b.txt", "B");
+        _sources.Write("c.txt", "C");
+        _sources.Build();
+        var before = _sources.Files();
+        var (a, b) = (Path.Combine(_sources.Package, "AssetBundle/a.bundle"), Path.Combine(_sources.Package, "AssetBundle/b.bundle"));
+        var longAgo = new DateTime(2020, 1, 1);
+        File.SetLastWriteTimeUtc(a, longAgo);
+        File.SetLastWriteTimeUtc(b, longAgo);
+
+        _sources.Write("b.txt", "B2");
+        File.Delete(Path.Combine(_sources.Content, "c.txt"));
+        _sources.Build();
+
+        Assert.Equal(longAgo, File.GetLastWriteTimeUtc(a));
+        Assert.NotEqual(longAgo, File.GetLastWriteTimeUtc(b));
+        Assert.DoesNotContain("AssetBundle/c.bundle", _sources.Files().Keys);
+
+        // A file that got lost comes back, though no source changed.
+        _sources.Write("b.txt", "B");
+        _sources.Write("c.txt", "C");
+        _sources.Build();
+        File.Delete(a);
+        _sources.Build();
+        Assert.Equal(before, _sources.Files());
+    }
+
+    [Fact]
+    public void The_manifest_tells_hashes_and_all_that_a_bundle_needs()
+    {
+        _sources.Write("city.json", """{ "children": [ { "from": "/house" }, { "from": "/door" } ] }""");
+        _sources.Write("house.json", """{ "children": [ { "from": "/door" } ] }""");
+        _sources.Write("door.json", """{ "children": [ { "from": "/handle" } ] }""");
+        _sources.Write("handle.json", "{}");
+        Assert.Empty(_sources.Build());
+
+        using var world = StartWorld();
+        var manifest = (BundleManifest)Bundle.Open(Path.Combine(_sources.Package, "AssetBundle/AssetBundle"))!
+            .Load("assetbundlemanifest", typeof(BundleManifest))!;
+
+        Assert.Equal(["house.bundle", "door.bundle", "handle.bundle"], manifest.DependenciesOf("city.bundle"));
+        Assert.Empty(manifest.DependenciesOf("handle.bundle"));
+        Assert.True(Bundle.TryReadHash(Path.Combine(_sources.Package, "AssetBundle/door.bundle"), out var hash, out _));
+        Assert.Equal(hash, manifest.HashOf("door.bundle"));
+        Assert.Null(manifest.HashOf("window.bundle"));
+    }
+
+    [Fact]
+    public void The_start_bundle_holds_all_that_the_first_scene_needs()
+    {
+        _sources.Write("project.json", """{ "Layers": ["Default", "", "", "Player"], "Scenes": ["First"] }""");
+        _sources.Write("scenes/first.json", """{ "nodes": [ { "name": "Lamp", "from": "/lamp", "layer": "Player" } ] }""");
+        _sources.Write("lamp.json", """{ "children": [ { "name": "Bulb" } ] }""");
+        Assert.Empty(_sources.Build());
+
+        using var world = StartWorld();
+
+        Assert.Equal("First", Scenes.ActiveName);
+        Assert.Equal(3, Scenes.Find("Lamp")!.Layer);
+        Assert.NotNull(Scenes.Find("Lamp/Bulb"));
+    }
+
+    [Theory]
+    [InlineData("a.json", """{ "children": [ {}, { "components": [ { "type": "Camera", "Fild": 1 } ] } ] }""",
+        "content/a.json: children/1/components/0: unknown key \"Fild\" in Camera")]
+    [InlineData("a.json", """{ "components": [ { "type": "Picture", "Sprite": "/ui/Panel" } ] }""",
+        "content/a.json: components/0/Sprite: there is no Sprite \"/ui/Panel\"")]
+    [InlineData("a.json", """{ "name": """, "content/a.json: ")]
+    [InlineData("scenes/a.json", """{ "nodes": [ { "layer": "Sky" } ] }""", "content/scenes/a.json: nodes/0/layer: \"Sky\" is no layer")]
+    [InlineData("a.txt", "", "content/a.txt: is empty")]
+    [InlineData("a,b.txt", "x", "content/a,b.txt: has a \",\"")]
+    [InlineData("Other.txt", "x", "differs only in letter case from")]
+    [InlineData("other.png", "x", "differs only in its extension from")]
+    [InlineData("a.png", "no picture", "content/a.png: no picture")]
+    [InlineData("project.json", """{ "Scenes": ["Nowhere"] }""", "content/project.json: there is no scene \"Nowhere\"")]
+    public void A_fault_is_told_with_file_and_place_and_nothing_is_written(string path, string text, string fault)
+    {
+        _sources.Write("other.txt", "x");
+        _sources.Write(path, text);
+
+        Assert.Contains(_sources.Build(), line => line.Contains(fault));
+        Assert.False(Directory.Exists(_sources.Package));
+    }
+
+    [Fact]
+    public void A_picture_too_wide_for_graphics_cards_is_refused()
+    {
+        using var picture = new SKBitmap(8193, 1);
+        using var png = picture.Encode(SKEncodedImageFormat.Png, 100);
+        _sources.Write("wide.png", png.ToArray());
+
+        Assert.Equal("content/wide.png: is 8193 pixels wide, more than 8192", Assert.Single(_sources.Build()));
+    }
+
+    private World StartWorld() => new(new WorldOptions(new HeadlessFront(), [], _sources.Package, Path.Combine(_sources.Package, "../data")));
+}

@@ -1,0 +1,84 @@
+using System.Runtime.CompilerServices;
+using Meridel.Content;
+
+namespace Content.Tests;
+
+public sealed class MakeTests
+{
+    // Sines and roots differ in their last digit from processor to processor.
+    private const float Tolerance = 0.002f;
+
+    private static readonly string ContentFolder = Path.GetFullPath(Path.Combine(Here(), "../../../content"));
+
+    [Fact]
+    public void What_is_committed_is_what_the_recipes_give()
+    {
+        foreach (var (path, made) in new Maker(ContentFolder).Make())
+        {
+            var file = Path.Combine(ContentFolder, path);
+            Assert.True(File.Exists(file), $"{path} is missing: run \"content make\"");
+            var committed = File.ReadAllBytes(file);
+            Assert.True(made.AsSpan().SequenceEqual(committed) || IsAlike(path, made, committed), $"{path} is out of date: run \"content make\"");
+        }
+    }
+
+    [Fact]
+    public void The_content_of_the_game_has_no_faults()
+    {
+        var folder = Directory.CreateTempSubdirectory("meridel-").FullName;
+        try
+        {
+            Assert.Empty(new Builder(ContentFolder, Path.Combine(folder, "package"), (_, content) => content).Build());
+        }
+        finally
+        {
+            Directory.Delete(folder, recursive: true);
+        }
+    }
+
+    private static bool IsAlike(string path, byte[] made, byte[] committed) => Path.GetExtension(path) switch
+    {
+        ".png" => Differ(Pixels(made), Pixels(committed)) < Tolerance,
+        ".wav" => Differ(Samples(made), Samples(committed)) < Tolerance,
+        ".glb" => Differ(Points(made), Points(committed)) < Tolerance,
+        _ => false,
+    };
+
+    /// <summary>The mean difference of two rows of numbers.</summary>
+    private static float Differ(float[] a, float[] b) =>
+        a.Length != b.Length ? float.MaxValue : a.Zip(b, (x, y) => MathF.Abs(x - y)).Average();
+
+    private static float[] Pixels(byte[] file)
+    {
+        var picture = Texture.Decode(file)!;
+        var numbers = new List<float> { picture.Width };
+        for (var i = 0; i < picture.Width * picture.Height; i++)
+        {
+            var (r, g, b, a) = picture.Get(i % picture.Width, i / picture.Width);
+            numbers.AddRange([r, g, b, a]);
+        }
+
+        return [.. numbers];
+    }
+
+    private static float[] Samples(byte[] file) => [.. Sound.FromFile("sound", file).Samples.Select(sample => sample / 32768f)];
+
+    private static float[] Points(byte[] file)
+    {
+        var numbers = new List<float>();
+        var model = Model.Read("model", file);
+        foreach (var node in model.Nodes)
+        {
+            foreach (var part in node.Parts)
+            {
+                foreach (var vertex in part.Mesh.Vertices)
+                    numbers.AddRange([vertex.Position.X, vertex.Position.Y, vertex.Position.Z, vertex.Uv.X, vertex.Uv.Y]);
+            }
+        }
+
+        numbers.AddRange(model.Clips.Select(clip => clip.Length));
+        return [.. numbers];
+    }
+
+    private static string Here([CallerFilePath] string file = "") => file;
+}
