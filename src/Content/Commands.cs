@@ -1,11 +1,13 @@
 namespace Meridel.Content;
 
-/// <summary>The command line: "content build --source content --package FOLDER", "content make models/pikeman".</summary>
+/// <summary>The command line.</summary>
 internal static class Commands
 {
     private const string Usage = """
-        content make    [--source content] [WORD ...]         makes models, sounds, pictures and fonts from their recipes; only those whose path has one of the words
-        content build   [--source content] --package FOLDER   packs the sources for the game
+        content build [--source content] --package FOLDER    packs the sources for the game
+        content make [--source content] [WORD ...]           makes models, pictures and sounds from their recipes,
+                                                             or only what has one of the words in its path;
+                                                             fonts when asked for: content make font
         """;
 
     public static int Run(string[] args)
@@ -50,11 +52,22 @@ internal static class Commands
 
     private static int Build(string source, string package)
     {
-        var faults = new Builder(source, package, (_, content) => content).Build();
+        if (!File.Exists(Path.Combine(source, Builder.SettingsFile)))
+            return Fail($"{source} has no {Builder.SettingsFile}");
+
+        var faults = new Builder(source, package, CipherOf(source)).Build();
         foreach (var fault in faults)
-            Console.Error.WriteLine(fault);
+            Console.Error.WriteLine($"error: {fault}");
 
         return faults.Count == 0 ? 0 : 1;
+    }
+
+    /// <summary>Scripts and tables travel in the game's own container.</summary>
+    private static PackCipher CipherOf(string source)
+    {
+        using var settings = ObjectReader.Parse(File.ReadAllBytes(Path.Combine(source, Builder.SettingsFile)));
+        LuaCrypto.Key = Convert.FromHexString(settings.RootElement.GetProperty("DataKey").GetString()!);
+        return (_, content) => LuaCrypto.Encrypt(content)!;
     }
 
     private static int Fail(string text)

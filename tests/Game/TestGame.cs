@@ -1,4 +1,6 @@
 using System.Collections.Concurrent;
+using System.Text;
+using Lua;
 
 namespace Game.Tests;
 
@@ -28,6 +30,22 @@ public abstract class TestGame : IDisposable
         Assert.Contains(part, error);
     }
 
+    /// <summary>Notes the calls that this module gets, as "Function" or "Function True".</summary>
+    protected static List<string> Hear(string module, params string[] functions)
+    {
+        var calls = new List<string>();
+        foreach (var function in functions)
+        {
+            LuaScript.Acquire(module)!.module![function] = new LuaFunction(function, (context, _) =>
+            {
+                calls.Add(string.Join(' ', [function, .. context.Arguments.ToArray().Select(argument => argument.ToString())]));
+                return new(context.Return());
+            });
+        }
+
+        return calls;
+    }
+
     public virtual void Dispose()
     {
         var unexpected = Errors.ToArray();
@@ -48,18 +66,44 @@ public abstract class TestGame : IDisposable
 
         public RunningGame()
         {
+            WriteBundle("AssetBundle/AssetBundle", ("assetbundlemanifest.json", """{ "type": "BundleManifest", "bundles": [] }"""));
+            foreach (var module in (string[])["Repo", "Main", "Game", "Game.Client.ApplicationState", "Game.UI.NetWorkBroken", "Game.UI.Data.OpenPanelData"])
+                LuaModules.All[module.ToLowerInvariant()] = [];
+
             EngineLog.Written += Note;
             Front = new HeadlessFront();
             _world = new World(new WorldOptions(Front, [typeof(Meridel.Game).Assembly], _folder, _folder, Seed: 1));
-            new Node("Game").Add<Meridel.Game>();
+            var game = new Node("Game").Add<Meridel.Game>();
             Frame();
+
+            // The scripts first: the rest of the start asks them.
+            var scripts = game.Run(LuaScript.Init());
+            while (!scripts.IsDone)
+                Frame();
+
+            GlobalManager.OnResourceExtractComplete();
+            GlobalManager.OnResourceLoadComplete();
+            Frame(10);
+            Errors.Clear(); // the game misses all that this package lacks
         }
 
         public void Dispose()
         {
             _world.Dispose();
+            LuaModules.All.Clear();
             EngineLog.Written -= Note;
             Directory.Delete(_folder, recursive: true);
+        }
+
+        private void WriteBundle(string name, params (string Name, string Text)[] assets)
+        {
+            var writer = new BundleWriter();
+            foreach (var (asset, text) in assets)
+                writer.Add(asset, Encoding.UTF8.GetBytes(text));
+
+            var file = Path.Combine(_folder, name);
+            Directory.CreateDirectory(Path.GetDirectoryName(file)!);
+            writer.Write(file);
         }
     }
 }

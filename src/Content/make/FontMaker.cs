@@ -1,7 +1,6 @@
 using System.Diagnostics;
 using System.Globalization;
 using System.Text;
-using System.Text.Json;
 
 namespace Meridel.Content;
 
@@ -22,11 +21,7 @@ internal sealed class FontMaker
     public FontMaker(string content)
     {
         _content = content;
-        _recipe = JsonSerializer.Deserialize<Recipe>(File.ReadAllText(Path.Combine(content, "recipes", "fonts.json")), new JsonSerializerOptions
-        {
-            PropertyNameCaseInsensitive = true,
-            ReadCommentHandling = JsonCommentHandling.Skip,
-        })!;
+        _recipe = RecipeFile.Read<Recipe>(Path.Combine(content, "recipes"), "fonts");
     }
 
     public IEnumerable<string> Fonts => _recipe.Fonts.Keys;

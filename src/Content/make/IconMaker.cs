@@ -1,28 +1,17 @@
-using System.Text.Json;
 using SkiaSharp;
 
 namespace Meridel.Content;
 
 /// <summary>Draws icons from the paths of recipes/icons.json.</summary>
-internal sealed class IconMaker
+internal sealed class IconMaker(string recipes, Palette palette)
 {
     private const int CardSize = 192, PlainSize = 96;
     private const float PathSize = 512;
 
-    private readonly Palette _palette;
-    private readonly Dictionary<string, string> _cards, _plain, _paths;
+    private readonly Recipe _recipe = RecipeFile.Read<Recipe>(recipes, "icons");
 
-    public IconMaker(string recipes, Palette palette)
-    {
-        _palette = palette;
-        using var file = JsonDocument.Parse(File.ReadAllText(Path.Combine(recipes, "icons.json")), new() { CommentHandling = JsonCommentHandling.Skip });
-        Dictionary<string, string> Read(string key) =>
-            file.RootElement.GetProperty(key).EnumerateObject().ToDictionary(entry => entry.Name, entry => entry.Value.GetString()!);
-        (_cards, _plain, _paths) = (Read("cards"), Read("plain"), Read("paths"));
-    }
-
-    public IEnumerable<string> Cards => _cards.Keys;
-    public IEnumerable<string> Plain => _plain.Keys;
+    public IEnumerable<string> Cards => _recipe.Cards.Keys;
+    public IEnumerable<string> Plain => _recipe.Plain.Keys;
 
     /// <summary>Cream on a square of dark wood.</summary>
     public byte[] DrawCard(string card)
@@ -30,15 +19,15 @@ internal sealed class IconMaker
         using var picture = new SKBitmap(CardSize, CardSize, SKColorType.Rgba8888, SKAlphaType.Premul);
         using var canvas = new SKCanvas(picture);
         canvas.Clear(SKColors.Transparent);
-        Pictures.DrawWood(canvas, SKRect.Create(CardSize, CardSize), CardSize * 0.14f, _palette.ColorOf("bark"), _palette.ColorOf("ink"));
+        Pictures.DrawWood(canvas, SKRect.Create(CardSize, CardSize), CardSize * 0.14f, palette.ColorOf("bark"), palette.ColorOf("ink"));
 
-        using var path = PathOf(_cards[card], CardSize, CardSize * 0.15f);
+        using var path = PathOf(_recipe.Cards[card], CardSize, CardSize * 0.15f);
         using var shadow = new SKPaint { Color = SKColors.Black.WithAlpha(120), IsAntialias = true, MaskFilter = SKMaskFilter.CreateBlur(SKBlurStyle.Normal, 3) };
         canvas.Save();
         canvas.Translate(0, 5);
         canvas.DrawPath(path, shadow);
         canvas.Restore();
-        using var paint = new SKPaint { Color = _palette.ColorOf("cream"), IsAntialias = true };
+        using var paint = new SKPaint { Color = palette.ColorOf("cream"), IsAntialias = true };
         canvas.DrawPath(path, paint);
         return Pictures.Encode(picture);
     }
@@ -49,7 +38,7 @@ internal sealed class IconMaker
         using var picture = new SKBitmap(PlainSize, PlainSize, SKColorType.Rgba8888, SKAlphaType.Premul);
         using var canvas = new SKCanvas(picture);
         canvas.Clear(SKColors.Transparent);
-        using var path = PathOf(_plain[icon], PlainSize, 2);
+        using var path = PathOf(_recipe.Plain[icon], PlainSize, 2);
         using var paint = new SKPaint { Color = SKColors.White, IsAntialias = true };
         canvas.DrawPath(path, paint);
         return Pictures.Encode(picture);
@@ -57,11 +46,13 @@ internal sealed class IconMaker
 
     private SKPath PathOf(string name, float size, float margin)
     {
-        if (!_paths.TryGetValue(name, out var data) || SKPath.ParseSvgPathData(data) is not { } path)
+        if (!_recipe.Paths.TryGetValue(name, out var data) || SKPath.ParseSvgPathData(data) is not { } path)
             throw new RecipeException($"there is no path \"{name}\"");
 
         var scale = (size - 2 * margin) / PathSize;
         path.Transform(SKMatrix.CreateScaleTranslation(scale, scale, margin, margin));
         return path;
     }
+
+    private sealed record Recipe(Dictionary<string, string> Cards, Dictionary<string, string> Plain, Dictionary<string, string> Paths);
 }

@@ -32,7 +32,7 @@ internal sealed class Maker(string content)
 
     private IEnumerable<(string Path, Func<byte[]> Make)> List()
     {
-        var palette = Palette.Read(_recipes);
+        var palette = new Palette(_recipes);
         yield return ("models/textures/palette.png", palette.Draw);
         foreach (var (path, draw) in new Pictures(palette).All)
             yield return (path, draw);
@@ -44,7 +44,7 @@ internal sealed class Maker(string content)
         foreach (var icon in icons.Plain)
             yield return ($"textures/ui/icons/{icon}.png", () => icons.DrawPlain(icon));
 
-        var sounds = new SoundMaker(SoundBook.Read(_recipes));
+        var sounds = new SoundMaker(RecipeFile.Read<SoundBook>(_recipes, "sounds"));
         foreach (var sound in sounds.Sounds)
             yield return ($"audio/{sound}.wav", () => sounds.MakeSound(sound));
 

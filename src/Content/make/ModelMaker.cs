@@ -67,10 +67,9 @@ internal sealed class ModelMaker(ModelRecipe recipe, Palette palette)
 
         var pose = Matrix4x4.CreateFromQuaternion(Turn(shape.Angles is null ? Vector3.Zero : new Vector3(shape.Angles)));
         pose.Translation = new Vector3(shape.At);
-        var axis = shape.RingAt is null ? Vector3.Zero : new Vector3(shape.RingAt);
         for (var i = 0; i < shape.Ring; i++)
         {
-            var turned = pose * Matrix4x4.CreateRotationY(i * MathF.Tau / shape.Ring, axis);
+            var turned = pose * Matrix4x4.CreateRotationY(i * MathF.Tau / shape.Ring);
             AddSolid(solid, turned, shape, BoneOf(shape.Bone), isMirrored: false);
             if (shape.Mirror)
                 AddSolid(solid, turned * Matrix4x4.CreateScale(-1, 1, 1), shape, BoneOf(shape.Bone?.Replace("_R", "_L")), isMirrored: true);

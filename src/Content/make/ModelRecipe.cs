@@ -1,5 +1,4 @@
 using System.Text.Json;
-using System.Text.Json.Serialization;
 
 namespace Meridel.Content;
 
@@ -17,17 +16,9 @@ internal sealed record ModelRecipe(
     ShapeRecipe[]? Shapes = null,
     Dictionary<string, Dictionary<string, JsonElement>>? Clips = null)
 {
-    private static readonly JsonSerializerOptions Options = new()
-    {
-        PropertyNameCaseInsensitive = true,
-        ReadCommentHandling = JsonCommentHandling.Skip,
-        AllowTrailingCommas = true,
-        UnmappedMemberHandling = JsonUnmappedMemberHandling.Disallow,
-    };
-
     public static ModelRecipe Read(string folder, string name)
     {
-        var own = JsonSerializer.Deserialize<ModelRecipe>(File.ReadAllText(Path.Combine(folder, $"{name}.json")), Options)!;
+        var own = RecipeFile.Read<ModelRecipe>(folder, name);
         if (own.Base is null)
             return own;
 
@@ -60,7 +51,7 @@ internal sealed record ModelRecipe(
 /// <param name="Round">Width of the rounded edges.</param>
 /// <param name="Mirror">Add the same on the other side, on the bone with "_L" for "_R".</param>
 /// <param name="Material">The file in "materials/" beside the model.</param>
-/// <param name="Ring">So many copies, turned about the model's axis or about <paramref name="RingAt"/>.</param>
+/// <param name="Ring">So many copies, turned about the model's axis.</param>
 internal sealed record ShapeRecipe(
     string Form,
     float[] Size,
@@ -74,5 +65,4 @@ internal sealed record ShapeRecipe(
     float Round = 0.02f,
     bool Mirror = false,
     string Material = "toy",
-    int Ring = 1,
-    float[]? RingAt = null);
+    int Ring = 1);

@@ -1,4 +1,3 @@
-using System.Text.Json;
 using SkiaSharp;
 
 namespace Meridel.Content;
@@ -14,19 +13,11 @@ internal sealed class Palette
     // Away from the edges, where neighbours bleed in.
     private const float Margin = 0.15f;
 
-    private readonly List<(string Name, string Color)> _cells = [];
+    private readonly KeyValuePair<string, string>[] _cells;
 
-    public static Palette Read(string recipes)
-    {
-        var palette = new Palette();
-        using var file = JsonDocument.Parse(File.ReadAllText(Path.Combine(recipes, "palette.json")));
-        foreach (var cell in file.RootElement.EnumerateObject())
-            palette._cells.Add((cell.Name, cell.Value.GetString()!));
+    public Palette(string recipes) => _cells = [.. RecipeFile.Read<OrderedDictionary<string, string>>(recipes, "palette")];
 
-        return palette;
-    }
-
-    public SKColor ColorOf(string name) => SKColor.Parse(_cells[IndexOf(name)].Color);
+    public SKColor ColorOf(string name) => SKColor.Parse(_cells[IndexOf(name)].Value);
 
     /// <summary>Texture coordinates, from (0, 0) at the upper left, for a point at that share of a shape's height.</summary>
     public Vector2 Place(string color, float height)
@@ -38,14 +29,14 @@ internal sealed class Palette
     public byte[] Draw()
     {
         using var picture = new SKBitmap(Columns * CellSize, Columns * CellSize, SKColorType.Rgba8888, SKAlphaType.Opaque);
-        for (var i = 0; i < _cells.Count; i++)
+        for (var i = 0; i < _cells.Length; i++)
         {
             var (row, column) = Math.DivRem(i, Columns);
-            SKColor.Parse(_cells[i].Color).ToHsv(out var hue, out var saturation, out var value);
+            SKColor.Parse(_cells[i].Value).ToHsv(out var hue, out var saturation, out var value);
             for (var y = 0; y < CellSize; y++)
             {
                 // Shaders know the side colour by its exact value.
-                var light = _cells[i].Name == "side" ? 1 : 1.07f - 0.2f * y / (CellSize - 1);
+                var light = _cells[i].Key == "side" ? 1 : 1.07f - 0.2f * y / (CellSize - 1);
                 var color = SKColor.FromHsv(hue, saturation * (2 - light), MathF.Min(value * light, 100));
                 for (var x = 0; x < CellSize; x++)
                     picture.SetPixel(column * CellSize + x, row * CellSize + y, color);
@@ -57,7 +48,7 @@ internal sealed class Palette
 
     private int IndexOf(string name)
     {
-        var index = _cells.FindIndex(cell => cell.Name == name);
+        var index = Array.FindIndex(_cells, cell => cell.Key == name);
         return index >= 0 ? index : throw new RecipeException($"there is no colour \"{name}\"");
     }
 }

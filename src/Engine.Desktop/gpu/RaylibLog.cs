@@ -32,9 +32,25 @@ internal static unsafe class RaylibLog
     [UnmanagedCallersOnly(CallConvs = [typeof(CallConvCdecl)])]
     private static void Receive(int level, sbyte* text, sbyte* arguments)
     {
-        if (_collects)
-            Lines.Add(Logging.GetLogMessage((nint)text, (nint)arguments));
-        else if (level >= (int)TraceLogLevel.Warning)
-            EngineLog.Write(LogKind.Warning, Logging.GetLogMessage((nint)text, (nint)arguments));
+        if (!_collects && level < (int)TraceLogLevel.Warning)
+            return;
+
+        var line = Logging.GetLogMessage((nint)text, (nint)arguments);
+        if (line.StartsWith("GLFW: Failed to initialize", StringComparison.Ordinal))
+            EndWithoutWindow();
+        else if (_collects)
+            Lines.Add(line);
+        else
+            EngineLog.Write(LogKind.Warning, line);
+    }
+
+    // The library would go on without a window, and crash.
+    private static void EndWithoutWindow()
+    {
+        Console.Error.WriteLine("No window can be opened: there is no screen, or no graphics driver with OpenGL 3.3.");
+        foreach (var line in Lines)
+            if (line.Contains("Error", StringComparison.Ordinal))
+                Console.Error.WriteLine(line);
+        Environment.Exit(1);
     }
 }

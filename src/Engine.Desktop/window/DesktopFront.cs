@@ -1,3 +1,4 @@
+using System.ComponentModel;
 using System.Diagnostics;
 using Raylib_cs;
 
@@ -6,25 +7,30 @@ namespace Engine.Desktop;
 /// <summary>The real window, with graphics card, sound device and input. All of it belongs to the thread that opened it.</summary>
 public sealed class DesktopFront : IFront
 {
+    // Polled once a frame, half of all quick taps would be lost.
     private const int PollMilliseconds = 4;
 
     private readonly WindowInput _input = new();
     private readonly RaylibGpu _gpu;
+    private int _vSync;
 
-    /// <exception cref="InvalidOperationException">There is no screen, or no graphics card that we can use.</exception>
-    public DesktopFront(string title, int width, int height)
+    /// <param name="dataFolder">Where the player's settings lie, which the window reads before there is a world. Null: the usual place.</param>
+    public DesktopFront(string title, int width, int height, string? dataFolder = null)
     {
+        if (dataFolder != null)
+            App.UseDataFolder(dataFolder);
+
         RaylibLog.Start();
         RaylibLog.Collect();
-        Raylib.SetConfigFlags(ConfigFlags.ResizableWindow | ConfigFlags.AlwaysRunWindow | ConfigFlags.Msaa4xHint);
+        Raylib.SetConfigFlags(ConfigFlags.ResizableWindow | ConfigFlags.AlwaysRunWindow
+            | (Quality.AntiAliasing > 1 ? ConfigFlags.Msaa4xHint : 0));
         Raylib.InitWindow(width, height, title);
         var messages = RaylibLog.Collected();
-        if (!Raylib.IsWindowReady())
-            throw new InvalidOperationException($"No window: {string.Join("; ", messages)}");
+        _gpu = new(Told(messages, "Renderer:"), Told(messages, "Version:"));
+        Quality.NoteGpu(_gpu.Name);
 
         Raylib.SetExitKey(KeyboardKey.Null); // Escape is the game's
         Raylib.SetWindowMinSize(320, 180);
-        _gpu = new(Told(messages, "Renderer:"), Told(messages, "Version:"));
     }
 
     public Vector2 ScreenSize => new(Raylib.GetRenderWidth(), Raylib.GetRenderHeight());
@@ -42,17 +48,11 @@ public sealed class DesktopFront : IFront
 
     public void OpenLink(Uri link)
     {
-        if (link.Scheme != Uri.UriSchemeHttp && link.Scheme != Uri.UriSchemeHttps && link.Scheme != Uri.UriSchemeMailto)
-        {
-            EngineLog.Write(LogKind.Warning, $"Link not opened, it is no web address: {link}");
-            return;
-        }
-
         try
         {
             using var _ = Process.Start(new ProcessStartInfo(link.AbsoluteUri) { UseShellExecute = true });
         }
-        catch (Exception e) when (e is System.ComponentModel.Win32Exception or InvalidOperationException)
+        catch (Exception e) when (e is Win32Exception or InvalidOperationException)
         {
             EngineLog.Write(LogKind.Warning, $"Link {link} not opened: {e.Message}");
         }
@@ -74,7 +74,20 @@ public sealed class DesktopFront : IFront
     }
 
     /// <summary>Puts what was drawn on the screen.</summary>
-    internal static void Show() => Raylib.SwapScreenBuffer();
+    internal void Show()
+    {
+        if (_vSync != Quality.VSync)
+        {
+            _vSync = Quality.VSync;
+            if (_vSync > 0)
+                Raylib.SetWindowState(ConfigFlags.VSyncHint);
+            else
+                Raylib.ClearWindowState(ConfigFlags.VSyncHint);
+        }
+
+        _input.Poll();
+        Raylib.SwapScreenBuffer();
+    }
 
     public void Dispose() => Raylib.CloseWindow();
 
@@ -84,7 +97,7 @@ public sealed class DesktopFront : IFront
         due += Stopwatch.Frequency / Math.Clamp(App.FrameRate, 1, 1000);
         var now = Stopwatch.GetTimestamp();
         if (due < now)
-            return now; // late: the frames missed are not caught up
+            return now; // too late: what was missed is not caught up
 
         for (; now < due; now = Stopwatch.GetTimestamp())
         {

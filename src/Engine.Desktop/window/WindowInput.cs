@@ -3,17 +3,15 @@ using Raylib_cs;
 
 namespace Engine.Desktop;
 
-/// <summary>
-/// Gathers input between frames. A key or button that goes down and up again within one frame
-/// is still down in the next one, else quick taps would be lost.
-/// </summary>
+/// <summary>Gathers input between frames.</summary>
 internal sealed class WindowInput
 {
     private static readonly MouseButton[] MouseButtons = [MouseButton.Left, MouseButton.Right, MouseButton.Middle];
     private static readonly Key[] KeyNames = MakeKeyNames();
 
-    private readonly bool[] _buttons = new bool[MouseButtons.Length];
-    private readonly bool[] _keys = new bool[(int)Key.Count];
+    private readonly Switch[] _buttons = new Switch[MouseButtons.Length];
+    private readonly Switch[] _keys = new Switch[KeyNames.Length];
+    private readonly Queue<Vector2> _places = new(); // of the mouse, at each change of the left button
     private readonly StringBuilder _typed = new();
     private float _wheel;
     private bool _closeAsked;
@@ -23,10 +21,16 @@ internal sealed class WindowInput
     {
         Raylib.PollInputEvents();
         for (var i = 0; i < _buttons.Length; i++)
-            _buttons[i] |= Raylib.IsMouseButtonDown(MouseButtons[i]);
+            if (_buttons[i].Follow(Raylib.IsMouseButtonDown(MouseButtons[i])) && MouseButtons[i] == MouseButton.Left)
+                _places.Enqueue(Raylib.GetMousePosition());
+
+        for (var key = 0; key < _keys.Length; key++)
+            if (KeyNames[key] != Key.None)
+                _keys[key].Follow(Raylib.IsKeyDown((KeyboardKey)key));
         for (int key; (key = Raylib.GetKeyPressed()) != 0;)
-            if (key < KeyNames.Length)
-                _keys[(int)KeyNames[key]] = true;
+            if (key < _keys.Length)
+                _keys[key].Tap();
+
         for (int character; (character = Raylib.GetCharPressed()) != 0;)
             if (Rune.TryCreate(character, out var rune))
                 _typed.Append(rune.ToString());
@@ -39,17 +43,13 @@ internal sealed class WindowInput
     {
         Poll();
         for (var i = 0; i < _buttons.Length; i++)
-        {
-            into.Buttons[i] = _buttons[i];
-            _buttons[i] = false;
-        }
-
-        for (var key = 0; key < KeyNames.Length; key++)
+            into.Buttons[i] = _buttons[i].NextFrame();
+        for (var key = 0; key < _keys.Length; key++)
             if (KeyNames[key] != Key.None)
-                into.Keys[(int)KeyNames[key]] = _keys[(int)KeyNames[key]] || Raylib.IsKeyDown((KeyboardKey)key);
-        Array.Clear(_keys);
+                into.Keys[(int)KeyNames[key]] = _keys[key].NextFrame();
 
-        var mouse = Raylib.GetMousePosition();
+        // A click counts where it was made, even if the mouse has moved on.
+        var mouse = _places.TryDequeue(out var place) ? place : Raylib.GetMousePosition();
         into.Mouse = new(mouse.X, screen.Y - mouse.Y);
         into.Typed = _typed.Length == 0 ? "" : _typed.ToString();
         into.Wheel = _wheel;

@@ -11,6 +11,6 @@ internal static class AssetPath
         return mark < 0 ? (path[start..], "") : (path[start..mark], path[(mark + 1)..]);
     }
 
-    /// <summary>A file beside another one.</summary>
-    public static string Beside(string path, string relative) => $"/{path.AsSpan(0, path.LastIndexOf('/') + 1).TrimStart('/')}{relative}";
+    /// <summary>The path of a file that lies beside another one.</summary>
+    public static string Beside(string path, string file) => $"/{path.AsSpan(0, path.LastIndexOf('/') + 1).TrimStart('/')}{file}";
 }

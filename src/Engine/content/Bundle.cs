@@ -6,19 +6,20 @@ namespace Engine;
 public sealed class Bundle : EngineObject
 {
     private readonly BundleFile _file;
-    private readonly StoredAsset[] _assets;
     private readonly HashSet<EngineObject> _loaded = [];
 
     private Bundle(BundleFile file)
     {
         _file = file;
-        _assets = OpenBundles.AssetsOf(file);
+        Assets = OpenBundles.AssetsOf(file);
         Name = Path.GetFileNameWithoutExtension(file.FilePath);
         OpenBundles.Add(this);
     }
 
     /// <summary>Full paths, in stored order.</summary>
     public IReadOnlyList<string> AssetNames => _file.Names;
+
+    internal StoredAsset[] Assets { get; }
 
     /// <summary>Null, and a line in the log, for a missing or damaged file.</summary>
     public static Bundle? Open(string file)
@@ -83,9 +84,9 @@ public sealed class Bundle : EngineObject
     /// <summary>All assets of that type, in stored order.</summary>
     public void LoadAll(Type type, List<EngineObject> into)
     {
-        for (var i = 0; i < _assets.Length && !IsDestroyed; i++)
+        for (var i = 0; i < Assets.Length && !IsDestroyed; i++)
         {
-            if (_assets[i].Kind.CanBe(type) && Load(i, type, "", isSearch: true) is { } asset)
+            if (Assets[i].Kind.CanBe(type) && Load(i, type, "", isSearch: true) is { } asset)
                 into.Add(asset);
         }
     }
@@ -122,17 +123,15 @@ public sealed class Bundle : EngineObject
 
     internal int Find(string path) => _file.Find(path);
 
-    internal StoredAsset At(int index) => _assets[index];
-
     internal byte[] Read(int index) => _file.Read(index);
 
     /// <summary>Any thread.</summary>
-    internal object Decode(int index) => _assets[index].Decode(_file, index);
+    internal object Decode(int index) => Assets[index].Decode(_file, index);
 
     /// <param name="isSearch">Another type is no fault, the caller looks for whatever fits.</param>
     internal EngineObject? Load(int index, Type type, string part, bool isSearch = false)
     {
-        var stored = _assets[index];
+        var stored = Assets[index];
         try
         {
             if (Get(index, type, part) is { } asset)
@@ -141,9 +140,10 @@ public sealed class Bundle : EngineObject
             if (!isSearch)
                 EngineLog.Write(LogKind.Error, $"{stored.Name} holds no {type.Name}{(part.Length == 0 ? "" : $" \"{part}\"")}");
         }
-        catch (Exception e) when (BundleFile.IsFault(e))
+        // Whatever went wrong, also in a component's constructor, must not stop who waits for the asset.
+        catch (Exception e)
         {
-            EngineLog.Write(LogKind.Error, $"{stored.Name} in {_file.FilePath}: {e.Message}");
+            Tell(stored, e);
         }
 
         return null;
@@ -154,11 +154,11 @@ public sealed class Bundle : EngineObject
     {
         try
         {
-            return (JsonDocument)_assets[index].Take(_file, index);
+            return (JsonDocument)Assets[index].Take(_file, index);
         }
-        catch (Exception e) when (BundleFile.IsFault(e))
+        catch (Exception e)
         {
-            EngineLog.Write(LogKind.Error, $"{_assets[index].Name} in {_file.FilePath}: {e.Message}");
+            Tell(Assets[index], e);
             return null;
         }
     }
@@ -170,12 +170,15 @@ public sealed class Bundle : EngineObject
         _file.Dispose();
     }
 
+    private void Tell(StoredAsset stored, Exception e) =>
+        EngineLog.Write(LogKind.Error, $"{stored.Name} in {_file.FilePath}: {e.Message}", BundleFile.IsFault(e) ? "" : e.StackTrace ?? "");
+
     /// <summary>Null when the asset is of another type. A damaged one throws.</summary>
     private EngineObject? Get(int index, Type type, string part)
     {
-        var stored = _assets[index];
-        if (type == typeof(EngineObject) && stored.Kind == AssetKind.Model)
-            type = typeof(Node);
+        var stored = Assets[index];
+        if (type == typeof(EngineObject))
+            type = stored.Kind switch { AssetKind.Model => typeof(Node), AssetKind.Picture => typeof(Texture), _ => type };
 
         var asset = stored.FindAlive(type, part) ?? Make(stored, index, type, part);
         if (!type.IsInstanceOfType(asset))

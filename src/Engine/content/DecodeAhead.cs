@@ -2,43 +2,60 @@ using System.Text.Json;
 
 namespace Engine;
 
-/// <summary>Decodes an asset and all that it refers to on a worker thread; the main thread then finds them ready.</summary>
+/// <summary>Decodes an asset and all that it refers to, on many threads; the main thread then finds them ready.</summary>
 internal sealed class DecodeAhead(Bundle bundle, int index)
 {
     private readonly List<(Bundle Bundle, int Index)> _assets = [];
     private readonly HashSet<StoredAsset> _known = [];
 
-    public DecodeAhead Run(Action<float> progress)
+    public DecodeAhead Run(Action<float>? progress = null)
     {
         if (index >= 0)
             Add(bundle, index);
 
-        for (var i = 0; i < _assets.Count; i++)
+        // What one round decodes tells what the next one needs.
+        for (var first = 0; first < _assets.Count;)
         {
-            progress((float)i / _assets.Count);
-            var asset = _assets[i];
-            try
+            progress?.Invoke((float)first / _assets.Count);
+            var round = _assets.GetRange(first, _assets.Count - first);
+            var decoded = new object?[round.Count];
+            Parallel.For(0, round.Count, i => decoded[i] = TryDecode(round[i].Bundle, round[i].Index));
+
+            first = _assets.Count;
+            for (var i = 0; i < decoded.Length; i++)
             {
-                AddReferences(asset.Bundle.Decode(asset.Index), asset.Bundle.At(asset.Index));
-            }
-            catch (Exception e) when (BundleFile.IsFault(e))
-            {
-                // The main thread meets the same fault and tells it.
+                if (decoded[i] is JsonDocument json)
+                    AddReferences(json.RootElement);
+                else if (decoded[i] is Model model)
+                    model.EachMaterial(round[i].Bundle.Assets[round[i].Index].Name, AddPath);
             }
         }
 
         return this;
     }
 
+    /// <summary>Forgets what nobody has taken.</summary>
     public void Drop()
     {
         foreach (var (from, at) in _assets)
-            from.At(at).Drop();
+            from.Assets[at].Drop();
+    }
+
+    private static object? TryDecode(Bundle from, int at)
+    {
+        try
+        {
+            return from.Decode(at);
+        }
+        catch (Exception)
+        {
+            return null; // the main thread meets the same fault and tells it
+        }
     }
 
     private void Add(Bundle from, int at)
     {
-        var stored = from.At(at);
+        var stored = from.Assets[at];
         if (_known.Add(stored) && stored.FindAlive(typeof(EngineObject), "") is null)
             _assets.Add((from, at));
     }
@@ -47,14 +64,6 @@ internal sealed class DecodeAhead(Bundle bundle, int index)
     {
         if (OpenBundles.Locate(AssetPath.Split(path).Path) is var (from, at))
             Add(from, at);
-    }
-
-    private void AddReferences(object decoded, StoredAsset stored)
-    {
-        if (decoded is JsonDocument json)
-            AddReferences(json.RootElement);
-        else if (decoded is Model model)
-            model.EachMaterial(stored.Name, AddPath);
     }
 
     // Any text that begins with "/" may be a path.

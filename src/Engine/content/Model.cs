@@ -78,7 +78,7 @@ internal sealed class Model : EngineObject
                 var drawable = (SkinDrawable)nodes[i].AddDormant(typeof(SkinDrawable));
                 drawable.Mesh = part.Mesh;
                 drawable.Bones = Array.ConvertAll(part.Bones, bone => nodes[bone]);
-                drawable.Shared = assets.Find(MaterialPath(path, part.Material), typeof(Material)) as Material ?? new Material(Shader.Grey);
+                drawable.Shared = assets.Find(AssetPath.Beside(path, $"materials/{part.Material}"), typeof(Material)) as Material ?? PlainLit();
             }
         }
 
@@ -92,12 +92,11 @@ internal sealed class Model : EngineObject
         foreach (var node in Nodes)
         {
             foreach (var part in node.Parts)
-                tell(MaterialPath(path, part.Material));
+                tell(AssetPath.Beside(path, $"materials/{part.Material}"));
         }
     }
 
-    private static string MaterialPath(string model, string material) =>
-        $"/{Path.GetDirectoryName(model.TrimStart('/'))!.Replace('\\', '/')}/materials/{material}";
+    private static Material PlainLit() => new(Assets.BuiltIn<Shader>("Toon/Basic") ?? Shader.Grey);
 }
 
 internal sealed record ModelNode(string Name, int Parent, Vector3 Position, Quaternion Rotation, Vector3 Scale, ModelPart[] Parts);

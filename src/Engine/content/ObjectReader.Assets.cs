@@ -4,6 +4,19 @@ namespace Engine;
 
 internal sealed partial class ObjectReader
 {
+    /// <summary>A picture as a sprite of its own.</summary>
+    public static Sprite WholeSprite(Texture texture) =>
+        new(texture, new Rect(0, 0, texture.Width, texture.Height), new Vector2(0.5f)) { Name = texture.Name };
+
+    /// <summary>Fills a record whose class the caller knows.</summary>
+    public DataAsset ReadData(DataAsset record, JsonElement root, Action<EngineObject>? begun = null)
+    {
+        record.Name = Path.GetFileNameWithoutExtension(file);
+        begun?.Invoke(record);
+        FillObject(record, root, Place.Root);
+        return record;
+    }
+
     private EngineObject? ReadAsset(JsonElement root, string typeName, Action<EngineObject>? begun)
     {
         switch (typeName)
@@ -34,19 +47,6 @@ internal sealed partial class ObjectReader
         return asset;
     }
 
-    /// <summary>A picture as a sprite of its own.</summary>
-    public static Sprite WholeSprite(Texture texture) =>
-        new(texture, new Rect(0, 0, texture.Width, texture.Height), new Vector2(0.5f)) { Name = texture.Name };
-
-    /// <summary>Fills a record whose class the caller knows.</summary>
-    public DataAsset ReadData(DataAsset record, JsonElement root, Action<EngineObject>? begun = null)
-    {
-        record.Name = Path.GetFileNameWithoutExtension(file);
-        begun?.Invoke(record);
-        FillObject(record, root, Place.Root);
-        return record;
-    }
-
     /// <summary>
     /// "Shader", "Keywords", and the shader's own properties: a number, a colour, up to four numbers or the path of a
     /// texture. "_MainTex_Area" gives scale and offset of "_MainTex".
@@ -69,8 +69,8 @@ internal sealed partial class ObjectReader
             var place = Place.Root.At(part.Name);
             if (part.Name == "Keywords")
             {
-                foreach (var keyword in Items(part.Value, place))
-                    material.SetKeyword(keyword.ToString(), true);
+                foreach (var keyword in Read(part.Value, Array.Empty<string>(), place))
+                    material.SetKeyword(keyword, true);
             }
             else if (part.Name.StartsWith('_'))
             {
@@ -146,116 +146,18 @@ internal sealed partial class ObjectReader
         };
     }
 
-    /// <summary>
-    /// "length", "frameRate", "loops"; "tracks" of "node", "member" ("Type.Member", "position", "rotation", "scale"),
-    /// "keys" [[time, value], ...] and "blend"; "events" [[time, name, argument], ...].
-    /// </summary>
     private Clip? ReadClip(JsonElement root)
     {
-        var name = Path.GetFileNameWithoutExtension(file);
-        var (length, frameRate, loops) = (0f, 30f, false);
-        var tracks = new List<ClipTrack>();
-        var events = default(JsonElement);
-        foreach (var part in root.EnumerateObject())
-        {
-            var place = Place.Root.At(part.Name);
-            switch (part.Name)
-            {
-                case "length": length = Read(part.Value, length, place); break;
-                case "frameRate": frameRate = Read(part.Value, frameRate, place); break;
-                case "loops": loops = Read(part.Value, loops, place); break;
-                case "tracks": ReadTracks(part.Value, place, tracks); break;
-                case "events": events = part.Value; break;
-                case "type": break;
-                default: Complain(Place.Root, $"unknown key \"{part.Name}\" in Clip"); break;
-            }
-        }
-
+        var record = new ClipRecord();
+        FillObject(record, root, Place.Root);
         try
         {
-            var clip = Clip.FromTracks(name, length, frameRate, loops, [.. tracks]);
-            if (events.ValueKind != JsonValueKind.Undefined)
-                AddEvents(clip, events, Place.Root.At("events"));
-
-            return clip;
+            return record.ToClip(Path.GetFileNameWithoutExtension(file));
         }
         catch (InvalidDataException e)
         {
             Complain(Place.Root, e.Message);
             return null;
-        }
-    }
-
-    private void ReadTracks(JsonElement tracks, Place place, List<ClipTrack> into)
-    {
-        var index = 0;
-        foreach (var track in Items(tracks, place))
-        {
-            var at = place.At(index++);
-            var (node, member, blend) = ("", "", KeyBlend.Linear);
-            var keys = new List<ClipKey>();
-            foreach (var part in Members(track, at))
-            {
-                switch (part.Name)
-                {
-                    case "node": node = Read(part.Value, node, at.At(part.Name)); break;
-                    case "member": member = Read(part.Value, member, at.At(part.Name)); break;
-                    case "blend": blend = Read(part.Value, blend, at.At(part.Name)); break;
-                    case "keys": ReadKeys(part.Value, at.At(part.Name), keys); break;
-                    default: Complain(at, $"unknown key \"{part.Name}\" in a track"); break;
-                }
-            }
-
-            into.Add(new ClipTrack(node, member, [.. keys], blend));
-        }
-    }
-
-    // The value is one number, or a list of up to four.
-    private void ReadKeys(JsonElement keys, Place place, List<ClipKey> into)
-    {
-        var index = 0;
-        foreach (var key in Items(keys, place))
-        {
-            var at = place.At(index++);
-            if (key.ValueKind != JsonValueKind.Array || key.GetArrayLength() != 2)
-            {
-                Complain(at, $"{Shorten(key)} is no pair of time and value");
-                continue;
-            }
-
-            var time = Read(key[0], 0f, at);
-            var value = key[1].ValueKind == JsonValueKind.Array
-                ? ReadFloats(key[1], key[1].GetArrayLength()) switch
-                {
-                    [var x, var y] => new Vector4(x, y, 0, 0),
-                    [var x, var y, var z] => new Vector4(x, y, z, 0),
-                    [var x, var y, var z, var w] => new Vector4(x, y, z, w),
-                    _ => Vector4.Zero,
-                }
-                : new Vector4(Read(key[1], 0f, at), 0, 0, 0);
-            into.Add(new ClipKey(time, value));
-        }
-    }
-
-    private void AddEvents(Clip clip, JsonElement events, Place place)
-    {
-        var index = 0;
-        foreach (var entry in Items(events, place))
-        {
-            var at = place.At(index++);
-            if (entry.ValueKind != JsonValueKind.Array || entry.GetArrayLength() is not (2 or 3))
-            {
-                Complain(at, $"{Shorten(entry)} is no event");
-                continue;
-            }
-
-            object? argument = entry.GetArrayLength() < 3 ? null : entry[2].ValueKind switch
-            {
-                JsonValueKind.String => entry[2].GetString(),
-                JsonValueKind.Number => Read(entry[2], 0f, at),
-                _ => null,
-            };
-            clip.AddEvent(Read(entry[0], 0f, at), Read(entry[1], "", at), argument);
         }
     }
 }

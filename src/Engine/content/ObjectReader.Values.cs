@@ -24,8 +24,17 @@ internal sealed partial class ObjectReader
             }
 
             var value = ReadValue(part.Value, field.Type, field.Get(owner), place.At(part.Name));
-            if (value != Unreadable)
+            if (value == Unreadable)
+                continue;
+
+            try
+            {
                 field.Set(owner, value);
+            }
+            catch (Exception e)
+            {
+                Complain(place, $"\"{part.Name}\" cannot be set: {e.Message}");
+            }
         }
     }
 
@@ -77,7 +86,6 @@ internal sealed partial class ObjectReader
 
     private object ReadList(JsonElement value, Type itemType, Place place, Type? listType = null)
     {
-        // Layer masks are lists of names, but in numbers: see ReadNumber.
         if (value.ValueKind != JsonValueKind.Array)
             return Unreadable;
 
@@ -217,13 +225,24 @@ internal sealed partial class ObjectReader
         return default;
     }
 
-    private JsonElement.ArrayEnumerator Items(JsonElement value, Place place)
+    /// <summary>The objects of a list, each with its place.</summary>
+    private IEnumerable<(JsonElement Values, Place Place)> Objects(JsonElement value, Place place)
     {
-        if (value.ValueKind == JsonValueKind.Array)
-            return value.EnumerateArray();
+        if (value.ValueKind != JsonValueKind.Array)
+        {
+            Complain(place, $"{Shorten(value)} is no list");
+            yield break;
+        }
 
-        Complain(place, $"{Shorten(value)} is no list");
-        return default;
+        var index = 0;
+        foreach (var item in value.EnumerateArray())
+        {
+            var at = place.At(index++);
+            if (item.ValueKind == JsonValueKind.Object)
+                yield return (item, at);
+            else
+                Complain(at, $"{Shorten(item)} is no object");
+        }
     }
 
     private static string Shorten(JsonElement value)

@@ -47,7 +47,7 @@ internal sealed partial class ObjectReader(string file, IAssetSource assets, int
             if (part.Name == "look")
                 FillObject(settings, part.Value, place);
             else if (part.Name == "nodes")
-                ReadNodes(part.Value, place);
+                AddRoots(part.Value, place);
             else
                 Complain(Place.Root, $"unknown key \"{part.Name}\" in a scene");
         }
@@ -56,11 +56,10 @@ internal sealed partial class ObjectReader(string file, IAssetSource assets, int
         return _scene;
     }
 
-    private void ReadNodes(JsonElement nodes, Place place)
+    private void AddRoots(JsonElement nodes, Place place)
     {
-        var index = 0;
-        foreach (var node in Items(nodes, place))
-            _scene!.Add(BuildNode(node, null, null, place.At(index++), null));
+        foreach (var (values, at) in Objects(nodes, place))
+            _scene!.Add(BuildNode(values, null, null, at, null));
     }
 
     private Node ReadTree(JsonElement root, Node? parent, Action<EngineObject>? begun)
@@ -85,7 +84,7 @@ internal sealed partial class ObjectReader(string file, IAssetSource assets, int
         if (values.TryGetProperty("model", out var model))
             AddModel(node, model, place.At("model"));
 
-        foreach (var part in Members(values, place))
+        foreach (var part in values.EnumerateObject())
         {
             var at = place.At(part.Name);
             switch (part.Name)
@@ -111,11 +110,9 @@ internal sealed partial class ObjectReader(string file, IAssetSource assets, int
     private void AddComponents(Node node, JsonElement components, Place place)
     {
         var brought = new List<Component>(node.Components);
-        var index = 0;
-        foreach (var values in Items(components, place))
+        foreach (var (values, at) in Objects(components, place))
         {
-            var at = place.At(index++);
-            var name = values.ValueKind == JsonValueKind.Object && values.TryGetProperty("type", out var type) ? type.ToString() : "";
+            var name = values.TryGetProperty("type", out var type) ? type.ToString() : "";
             if (FindType(name, at) is not { } found)
                 continue;
 
@@ -126,12 +123,24 @@ internal sealed partial class ObjectReader(string file, IAssetSource assets, int
             }
 
             var component = brought.Find(c => c.GetType() == found);
-            if (component is null)
-                component = node.AddDormant(found);
-            else
-                brought.Remove(component);
+            brought.Remove(component!);
+            component ??= TryAdd(node, found, at);
+            if (component is not null)
+                _unfilled.Add((component, values, at));
+        }
+    }
 
-            _unfilled.Add((component, values, at));
+    // One bad class must not cost the whole tree.
+    private Component? TryAdd(Node node, Type type, Place place)
+    {
+        try
+        {
+            return node.AddDormant(type);
+        }
+        catch (Exception e)
+        {
+            Complain(place, $"{type.Name} cannot be made: {e.Message}");
+            return null;
         }
     }
 
@@ -142,17 +151,11 @@ internal sealed partial class ObjectReader(string file, IAssetSource assets, int
         for (var i = 0; i < node.ChildCount; i++)
             brought.Add(node.Child(i));
 
-        var index = 0;
-        foreach (var values in Items(children, place))
+        foreach (var (values, at) in Objects(children, place))
         {
-            var at = place.At(index++);
-            Node? child = null;
-            if (values.ValueKind == JsonValueKind.Object && values.TryGetProperty("name", out var name) && !values.TryGetProperty("from", out _))
-                child = brought.Find(c => name.ValueEquals(c.Name));
-
-            if (child is not null)
-                brought.Remove(child);
-
+            var isNew = values.TryGetProperty("from", out _) || !values.TryGetProperty("name", out _);
+            var child = isNew ? null : brought.Find(c => values.GetProperty("name").ToString() == c.Name);
+            brought.Remove(child!);
             BuildNode(values, child, node, at, null);
         }
     }

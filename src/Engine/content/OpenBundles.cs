@@ -56,7 +56,7 @@ internal sealed class OpenBundles : IAssetSource
         foreach (var bundle in _newestFirst)
         {
             var index = bundle.Find(name);
-            if (index >= 0 && bundle.At(index).Kind == AssetKind.Scene)
+            if (index >= 0 && bundle.Assets[index].Kind == AssetKind.Scene)
                 return (bundle, index);
         }
 
@@ -68,7 +68,8 @@ internal sealed class OpenBundles : IAssetSource
     {
         foreach (var (key, assets) in Stored)
         {
-            if (!IsOpen(assets) && !Array.Exists(assets, a => a.FindAlive(typeof(EngineObject), "") is not null))
+            var isOpen = Array.Exists(_newestFirst, bundle => bundle.Assets == assets);
+            if (!isOpen && !Array.Exists(assets, asset => asset.FindAlive(typeof(EngineObject), "") is not null))
                 Stored.Remove(key);
         }
     }
@@ -81,21 +82,16 @@ internal sealed class OpenBundles : IAssetSource
         Stored.Clear();
     }
 
-    private static bool IsOpen(StoredAsset[] assets) =>
-        assets.Length > 0 && Array.Exists(_newestFirst, bundle => bundle.AssetNames.Count > 0 && bundle.At(0) == assets[0]);
-
     public EngineObject? Find(string path, Type type)
     {
         var (file, part) = AssetPath.Split(path);
         return Locate(file) is var (bundle, index) ? bundle.Load(index, type, part) : null;
     }
 
-    public JsonElement? FindObject(string path)
-    {
-        return Locate(AssetPath.Split(path).Path) is var (bundle, index) && bundle.At(index).Kind == AssetKind.Object
+    public JsonElement? FindObject(string path) =>
+        Locate(AssetPath.Split(path).Path) is var (bundle, index) && bundle.Assets[index].Kind == AssetKind.Object
             ? ObjectReader.Parse(bundle.Read(index)).RootElement
             : null;
-    }
 
     public Model? FindModel(string path) => Find(path, typeof(Model)) as Model;
 

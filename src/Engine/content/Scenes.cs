@@ -57,9 +57,12 @@ public static class Scenes
             return;
 
         Waiting.Dequeue();
-        var (result, error) = Show(change) ? (change.Name, null) : ((string?)null, "the scene could not be read");
-        change.Request?.Finish(result, error);
-        change.Ahead?.Drop();
+
+        // Even when everybody waits, many threads decode faster than one.
+        change.Ahead ??= new DecodeAhead(change.Bundle, change.Index).Run();
+        var isShown = Show(change);
+        change.Request?.Finish(isShown ? change.Name : null, isShown ? null : "the scene could not be read");
+        change.Ahead.Drop();
     }
 
     internal static void Reset()

@@ -6,7 +6,7 @@ namespace Engine;
 /// </summary>
 internal sealed class StoredAsset(string name, AssetKind kind)
 {
-    private readonly Lock _gate = new();
+    private readonly Lock _decoding = new();
     private readonly List<WeakReference<EngineObject>> _handedOut = [];
     private object? _decoded;
 
@@ -17,7 +17,7 @@ internal sealed class StoredAsset(string name, AssetKind kind)
     /// <summary>The living object of that type; a part of a model also goes by name.</summary>
     public EngineObject? FindAlive(Type type, string part)
     {
-        lock (_gate)
+        lock (_handedOut)
         {
             for (var i = _handedOut.Count - 1; i >= 0; i--)
             {
@@ -33,7 +33,7 @@ internal sealed class StoredAsset(string name, AssetKind kind)
 
     public T Remember<T>(T asset) where T : EngineObject
     {
-        lock (_gate)
+        lock (_handedOut)
             _handedOut.Add(new WeakReference<EngineObject>(asset));
 
         return asset;
@@ -43,13 +43,13 @@ internal sealed class StoredAsset(string name, AssetKind kind)
     public object Decode(BundleFile file, int index)
     {
         // Whoever comes second needs the result anyway, and waiting for it is shorter than decoding again.
-        lock (_gate)
+        lock (_decoding)
             return _decoded ??= AssetDecoder.Decode(kind, name, file.Read(index));
     }
 
     public object Take(BundleFile file, int index)
     {
-        lock (_gate)
+        lock (_decoding)
         {
             var decoded = Decode(file, index);
             _decoded = null;
@@ -58,9 +58,5 @@ internal sealed class StoredAsset(string name, AssetKind kind)
     }
 
     /// <summary>Forgets what was decoded ahead and not taken.</summary>
-    public void Drop()
-    {
-        lock (_gate)
-            _decoded = null;
-    }
+    public void Drop() => _decoded = null;
 }

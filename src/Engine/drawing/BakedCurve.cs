@@ -1,6 +1,6 @@
 namespace Engine;
 
-/// <summary>A curve over a particle's life as a short table, since thousands ask in every frame. Without a curve it is 1.</summary>
+/// <summary>A curve over a particle's life as a short table, since thousands ask in every frame. Without a curve it is 1, and never below 0.</summary>
 internal sealed class BakedCurve
 {
     private const int Steps = 32;
@@ -19,7 +19,7 @@ internal sealed class BakedCurve
         (_curve, _isBaked, Highest) = (curve, true, 0);
         for (var i = 0; i < _values.Length; i++)
         {
-            _values[i] = curve?.At(MathF.Min((float)i / Steps, 1)) ?? 1;
+            _values[i] = MathF.Max(curve?.At(MathF.Min((float)i / Steps, 1)) ?? 1, 0);
             Highest = MathF.Max(Highest, _values[i]);
         }
     }

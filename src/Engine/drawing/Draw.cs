@@ -28,7 +28,7 @@ public static class Draw
 
     private static void Show(Material? material, Color? clear)
     {
-        List.Clear();
+        Writer.Clear();
         List.AddPass(new()
         {
             Target = Target.OrNull()?.Handle ?? 0,

@@ -19,7 +19,7 @@ internal static class DrawLoop
     {
         GpuHandle.FreeCollected(front.Gpu);
         RenderTarget.FreeIdle();
-        List.Clear();
+        Writer.Clear();
         _frame++;
         _screenCleared = false;
 
@@ -35,7 +35,7 @@ internal static class DrawLoop
 
     public static void Reset()
     {
-        List.Clear();
+        Writer.Clear();
         RenderTarget.Reset();
         SceneLook.Reset();
         Shader.Reset();
@@ -67,7 +67,7 @@ internal static class DrawLoop
             return;
 
         gpu.Draw(List.List);
-        List.Clear();
+        Writer.Clear();
         foreach (var listener in Listeners)
             if (listener is Component { IsRunning: true })
                 Guard.Call(listener, static l => l.CameraDrawn());

@@ -51,41 +51,34 @@ public sealed partial class Emitter
 
     private void WriteQuads(Span<Vertex> into, in Viewpoint view)
     {
-        var matrix = InWorld ? Matrix4x4.Identity : Node.Matrix;
-        var scale = InWorld ? 1 : Node.WorldScale.X;
         var (right, up) = Look switch
         {
             ParticleLook.Upright => (Vector3.Normalize(new(view.Right.X, 0, view.Right.Z)), Vector3.UnitY),
             ParticleLook.Flat => (Vector3.UnitX, Vector3.UnitZ),
             _ => (view.Right, view.Up),
         };
-        var color = Vertex.Pack(Color with { A = 0 });
+        var matrix = InWorld ? Matrix4x4.Identity : Node.Matrix;
+        var halfScale = InWorld ? 0.5f : Node.WorldScale.X / 2;
         var sheet = new Vector2(1f / Math.Max(SheetColumns, 1), 1f / Math.Max(SheetRows, 1));
-        for (var i = 0; i < Count; i++)
+        var (isStretched, isSheet) = (Look == ParticleLook.Stretched, sheet != Vector2.One);
+        var (color, alpha) = (Vertex.Pack(Color with { A = 0 }), Math.Clamp(Color.A, 0, 1) * 255);
+        var quads = new FacingQuads(-view.Forward, sheet);
+        foreach (ref readonly var particle in _particles.AsSpan(0, Count))
         {
-            ref readonly var particle = ref _particles[i];
             var life = particle.Age / particle.Life;
-            var half = particle.Size * _sizes.At(life) * scale / 2;
+            var half = particle.Size * _sizes.At(life) * halfScale;
             var place = Vector3.Transform(particle.Place, matrix);
-            var (x, y) = (right * half, up * half);
-            if (Look == ParticleLook.Stretched)
-                (x, y) = Along(Vector3.TransformNormal(particle.Velocity, matrix), view.WayTo(place), half);
-            else if (particle.Turn.Y != 0)
-                (x, y) = (x * particle.Turn.X + y * particle.Turn.Y, y * particle.Turn.X - x * particle.Turn.Y);
-
-            var picture = PictureAt(life, sheet);
-            var corner = new Vertex
-            {
-                Normal = -view.Forward,
-                Color = color | (uint)(Math.Clamp(Color.A * _alphas.At(life), 0, 1) * 255 + 0.5f) << 24,
-            };
-            Quad.Write(into.Slice(i * 6, 6),
-                corner with { Position = place - x - y, Uv = picture },
-                corner with { Position = place - x + y, Uv = picture + new Vector2(0, sheet.Y), Uv2 = Vector2.UnitY },
-                corner with { Position = place + x + y, Uv = picture + sheet, Uv2 = Vector2.One },
-                corner with { Position = place + x - y, Uv = picture + new Vector2(sheet.X, 0), Uv2 = Vector2.UnitX });
+            var (x, y) = isStretched
+                ? Along(Vector3.TransformNormal(particle.Velocity, matrix), view.WayTo(place), half)
+                : Turned(right * half, up * half, particle.Turn);
+            var tint = color | (uint)MathF.Min(alpha * _alphas.At(life) + 0.5f, 255) << 24;
+            quads.Write(into, place, x, y, isSheet ? PictureAt(life, sheet) : default, tint);
+            into = into[6..];
         }
     }
+
+    private static (Vector3 X, Vector3 Y) Turned(Vector3 x, Vector3 y, Vector2 turn) =>
+        (x * turn.X + y * turn.Y, y * turn.X - x * turn.Y);
 
     // Its height lies along the flight and is longer by it; its width turns to the eye.
     private (Vector3 X, Vector3 Y) Along(Vector3 velocity, Vector3 sight, float half)
@@ -102,9 +95,6 @@ public sealed partial class Emitter
 
     private Vector2 PictureAt(float life, Vector2 sheet)
     {
-        if (SheetColumns <= 1 && SheetRows <= 1)
-            return default;
-
         var count = Math.Max(SheetColumns, 1) * Math.Max(SheetRows, 1);
         var at = Math.Clamp((int)(life * count), 0, count - 1);
         var row = at / Math.Max(SheetColumns, 1);

@@ -21,24 +21,22 @@ public sealed partial class Emitter
 
     private void MoveParticles(float seconds)
     {
-        var fall = new Vector3(0, Gravity * seconds, 0);
+        var down = new Vector3(0, Gravity * seconds, 0);
         if (!InWorld && Gravity != 0)
-            fall = Vector3.Transform(fall, Quaternion.Inverse(Node.Rotation));
+            down = Vector3.Transform(down, Quaternion.Inverse(Node.Rotation));
 
-        for (var i = 0; i < Count; i++)
+        var fall = new Vector4(down, 0);
+        var (count, particles) = (Count, _particles);
+        for (var i = count - 1; i >= 0; i--)
         {
-            ref var particle = ref _particles[i];
-            particle.Age += seconds;
+            ref var particle = ref particles[i];
+            particle.Speed -= fall;
+            particle.State += particle.Speed * seconds;
             if (particle.Age >= particle.Life)
-            {
-                particle = _particles[--Count];
-                i--;
-                continue;
-            }
-
-            particle.Velocity -= fall;
-            particle.Place += particle.Velocity * seconds;
+                particle = particles[--count]; // which has moved already
         }
+
+        Count = count;
     }
 
     /// <param name="ago">Share of the frame since its birth.</param>
@@ -52,22 +50,23 @@ public sealed partial class Emitter
 
         var (place, way) = Start();
         var (sin, cos) = MathF.SinCos(Spread.W * MathF.PI * (NextRandom() * 2 - 1));
-        var particle = new Particle
-        {
-            Place = place,
-            Velocity = way * (Speed * Vary(Spread.Y)),
-            Life = Life * Vary(Spread.X),
-            Size = Size * Vary(Spread.Z),
-            Turn = new(cos, sin),
-        };
+        var size = Size * Vary(Spread.Z);
+        way *= Speed * Vary(Spread.Y);
         if (InWorld)
         {
-            particle.Place = Node.ToWorld(place) + (_lastPlace - Node.Position) * ago;
-            particle.Velocity = Vector3.Transform(particle.Velocity, Node.Rotation);
-            particle.Size *= Node.WorldScale.X;
+            place = Node.ToWorld(place) + (_lastPlace - Node.Position) * ago;
+            way = Vector3.Transform(way, Node.Rotation);
+            size *= Node.WorldScale.X;
         }
 
-        _particles[Count++] = particle;
+        _particles[Count++] = new()
+        {
+            State = new(place, 0),
+            Speed = new(way, 1),
+            Life = MathF.Max(Life * Vary(Spread.X), 0.001f),
+            Size = size,
+            Turn = new(cos, sin),
+        };
     }
 
     private (Vector3 Place, Vector3 Way) Start()
@@ -102,8 +101,13 @@ public sealed partial class Emitter
 
     private struct Particle
     {
-        public Vector3 Place, Velocity;
-        public float Age, Life, Size;
-        public Vector2 Turn; // cosine and sine of its angle
+        public Vector4 State; // place and age
+        public Vector4 Speed; // of both: age grows by 1 a second
+        public float Life, Size;
+        public Vector2 Turn;  // cosine and sine of its angle
+
+        public readonly Vector3 Place => State.AsVector3();
+        public readonly Vector3 Velocity => Speed.AsVector3();
+        public readonly float Age => State.W;
     }
 }

@@ -6,6 +6,16 @@ using System.Runtime.InteropServices;
 internal sealed class ItemWriter(RenderListBuilder list, Lighting lighting)
 {
     private int _uniform, _uniformCount;
+    private ItemLook _look; // that these uniforms are of
+    private int _changes;
+
+    /// <summary>Begins a new list.</summary>
+    public void Clear()
+    {
+        list.Clear();
+        _look = default;
+        _uniform = _uniformCount = 0;
+    }
 
     /// <summary>
     /// An item with this look, still without triangles; its matrix changes nothing.
@@ -57,6 +67,12 @@ internal sealed class ItemWriter(RenderListBuilder list, Lighting lighting)
 
     private bool AddUniforms(in ItemLook look)
     {
+        var isSame = look with { Drawable = null } == _look with { Drawable = null }
+            && look.Material.Changes == _changes
+            && lighting.IsSame(look.Drawable, _look.Drawable, look.Material.Shader.Needs);
+        if (isSame)
+            return true;
+
         var first = list.UniformCount;
         if (!look.Material.AddUniforms(list, in look))
         {
@@ -69,11 +85,12 @@ internal sealed class ItemWriter(RenderListBuilder list, Lighting lighting)
         // Every unit has a material of its own, yet most of them are equal.
         var count = list.UniformCount - first;
         var uniforms = list.List.Uniforms;
-        if (count == _uniformCount && _uniform + count <= first && MemoryMarshal.AsBytes(uniforms.AsSpan(first, count))
+        if (count == _uniformCount && MemoryMarshal.AsBytes(uniforms.AsSpan(first, count))
                 .SequenceEqual(MemoryMarshal.AsBytes(uniforms.AsSpan(_uniform, count))))
             list.DropUniforms(first);
         else
             (_uniform, _uniformCount) = (first, count);
+        (_look, _changes) = (look, look.Material.Changes);
         return true;
     }
 

@@ -26,6 +26,14 @@ internal sealed class Lighting
         }
     }
 
+    /// <summary>Whether both drawables are told the same.</summary>
+    public bool IsSame(Drawable? a, Drawable? b, ShaderNeeds needs)
+    {
+        var places = (needs & ShaderNeeds.Light) != 0 && _lamps.Count > ShaderHead.Lamps;
+        var maps = (needs & ShaderNeeds.LightMap) != 0 && (a?.LightMap != b?.LightMap || a?.LightMapArea != b?.LightMapArea);
+        return a == b || !(places || maps);
+    }
+
     public void AddUniforms(RenderListBuilder list, ShaderNeeds needs, Drawable? drawable)
     {
         if ((needs & ShaderNeeds.Time) != 0)

@@ -4,6 +4,7 @@ namespace Engine;
 public static class Quality
 {
     private const string LevelKey = "Engine.Quality", EdgesKey = "Engine.AntiAliasing", VSyncKey = "Engine.VSync";
+    private const string SlowKey = "Engine.SlowGpu";
 
     private static readonly string[] Usual = ["Fast", "Good", "Beautiful"];
     private static Project? _project;
@@ -46,5 +47,18 @@ public static class Quality
     }
 
     /// <summary>Samples per pixel that the window opens with.</summary>
-    internal static int AntiAliasing => Settings.Get(EdgesKey, 4);
+    internal static int AntiAliasing => IsSlow ? 0 : Settings.Get(EdgesKey, 4);
+
+    // Where the processor draws, smooth edges triple the time of a frame.
+    private static bool IsSlow =>
+        Settings.Has(SlowKey) || Environment.GetEnvironmentVariable("LIBGL_ALWAYS_SOFTWARE") is "1" or "true";
+
+    /// <summary>For the next start: what draws is known only when the window stands.</summary>
+    internal static void NoteGpu(string name)
+    {
+        if (name.Contains("llvmpipe") || name.Contains("SwiftShader") || name.Contains("Microsoft Basic"))
+            Settings.Set(SlowKey, 1);
+        else
+            Settings.Delete(SlowKey);
+    }
 }

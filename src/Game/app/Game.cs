@@ -66,6 +66,7 @@ public sealed class Game : Component, IFixedStep, IEveryFrame, IAfterFrame, IApp
 
         LuaTimer.ClearAll();
         GlobalManager.Shutdown();
+        RecordStore.SaveChanged(isLast: true);
         StopRoutines();
         Instance = null;
         Repo.Release();

@@ -120,6 +120,15 @@ public sealed class ObjectReaderTests : IDisposable
     }
 
     [Fact]
+    public void A_stand_in_takes_the_place_of_a_missing_picture()
+    {
+        var recorder = _package.Template("""{ "components": [ { "type": "Recorder", "Picture": "/nowhere" } ] }""").Get<Recorder>()!;
+
+        Assert.Equal(Color.White, recorder.Picture!.Get(0, 0));
+        _package.World.ExpectError("there is no Texture \"/nowhere\"");
+    }
+
+    [Fact]
     public void Templates_may_refer_to_each_other()
     {
         var bundle = _package.Open(
@@ -131,6 +140,35 @@ public sealed class ObjectReaderTests : IDisposable
 
         var a = ((Node)loading.Result!).Get<Recorder>()!;
         Assert.Same(a, a.Target!.Get<Recorder>()!.Other);
+    }
+
+    [Fact]
+    public void Materials_sprites_and_clips_have_files_of_their_own()
+    {
+        var picture = new Texture(8, 4).EncodePng();
+        var bundle = _package.OpenBytes(
+            ("leaf.png", picture),
+            ("paint.glsl", "// shader: Paint\n// property: _MainTex texture white\n// property: _Glow color 0 0 0 1\n"u8.ToArray()),
+            ("green.json", """{ "type": "Material", "Shader": "/paint", "_MainTex": "/leaf", "_Glow": "#00ff00", "_MainTex_Area": [2, 2, 0, 0] }"""u8.ToArray()),
+            ("tip.json", """{ "type": "Sprite", "texture": "/leaf", "area": [4, 0, 4, 4], "border": [1, 1, 1, 1] }"""u8.ToArray()),
+            ("fade.json", """
+                { "type": "Clip", "Length": 0.5, "Loops": true, "Events": [ { "Time": 0.2, "Name": "Half" } ],
+                  "Tracks": [ { "Node": "Text", "Member": "Recorder.Speed", "Keys": [[0, 0], [0.5, 1]] } ] }
+                """u8.ToArray()));
+
+        var material = (Material)bundle.Load("green", typeof(Material))!;
+        var leaf = bundle.Load("leaf", typeof(Texture));
+        Assert.Equal(("Paint", "green"), (material.Shader.Name, material.Name));
+        Assert.Same(leaf, material.MainTexture);
+        Assert.Equal(new Vector4(0, 1, 0, 1), material.Get(Shader.Id("_Glow")));
+        Assert.Equal(new Vector4(2, 2, 0, 0), material.GetArea(Shader.Id("_MainTex")));
+
+        var tip = (Sprite)bundle.Load("tip", typeof(Sprite))!;
+        Assert.Equal((leaf, new Rect(4, 0, 4, 4)), (tip.Texture, tip.Area));
+        Assert.Equal(new Rect(0, 0, 8, 4), ((Sprite)bundle.Load("leaf", typeof(Sprite))!).Area); // a picture is a sprite too
+
+        var fade = (Clip)bundle.Load("fade", typeof(Clip))!;
+        Assert.Equal((0.5f, true, true), (fade.Length, fade.Loops, fade.HasEvents));
     }
 
     [Fact]

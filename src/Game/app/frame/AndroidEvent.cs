@@ -6,6 +6,8 @@ public sealed class AndroidEvent
     private readonly List<Node> openPanelList = []; // the top one last
     private SceneType sceneType = SceneType.Invalid; // of the panels in the list
     private LuaScript? m_openPanel;
+    private Node? quitGamePanel;
+    private bool isCreateQuitGamePanel;
 
     public static AndroidEvent Instance { get; } = new();
 
@@ -41,6 +43,8 @@ public sealed class AndroidEvent
     public void ClearOpenPanel()
     {
         openPanelList.Clear();
+        isCreateQuitGamePanel = false;
+        quitGamePanel = null;
     }
 
     public void KeyFunctionDispose()
@@ -71,6 +75,36 @@ public sealed class AndroidEvent
     public void OnCallBackBattleLuaPanelData() => AskScript("IsOpenSpecialBattlePanel");
 
     public void OnQuitGame() => App.Quit();
+
+    public void ShowQuitGamePanel()
+    {
+        if (quitGamePanel.Exists())
+            quitGamePanel!.Active = !quitGamePanel.Active;
+        else
+            CreateQuitGamePanel("QuitGame");
+    }
+
+    public void CreateQuitGamePanel(string prefabName)
+    {
+        if (isCreateQuitGamePanel || Canvas.First is not { } canvas)
+            return;
+
+        isCreateQuitGamePanel = true;
+        ObjectCreator.Create(new CreateObjectParam { PrefabName = prefabName, Callback = Show }, type: 0);
+
+        void Show(EngineObject? built, object? param, LGObject? logic)
+        {
+            quitGamePanel = built as Node;
+            isCreateQuitGamePanel = quitGamePanel is not null;
+            if (quitGamePanel is null)
+                return;
+
+            quitGamePanel.Name = prefabName;
+            quitGamePanel.SetParent(canvas.Node, keepWorld: false);
+            quitGamePanel.LocalAngles = Vector3.Zero;
+            quitGamePanel.LocalPosition = new(0, 0, -2000);
+        }
+    }
 
     // The first screens have no scripts: their panels are closed from here.
     private void CancelOpenPanel()

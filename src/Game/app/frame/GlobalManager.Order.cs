@@ -8,6 +8,7 @@ public static partial class GlobalManager
         LogManager.Startup,
         ApplicationStatus.ApplicationStartUp,
         Language.ReadLanguageSetting,
+        ResourceCheckManager.Instance.Check,
         ResourceFontManager.Instance.StartUp,
     ];
 
@@ -63,7 +64,9 @@ public static partial class GlobalManager
         ]),
         (FPS_INTERVAL.FPS_INTERVAL_990, 30,
         [
+            SceneManager.Instance.Update,
             LuaScript.StepCollectGarbage,
+            Settings.Save, // a new account must outlive a crash
         ]),
     ];
 

@@ -13,6 +13,7 @@ public static partial class GlobalManager
         if (Repo.IsInit)
             Repo.Log("Global Startup");
 
+        Settings.Protect("LoginToken"); // whoever has it is signed in as this player
         Run(AtStart);
     }
 
@@ -50,6 +51,8 @@ public static partial class GlobalManager
     {
         if (_resourceLoadComplete)
             ParticleManager.LateUpdate();
+
+        RecordStore.SaveChanged(isLast: false);
     }
 
     /// <summary>Every fixed step.</summary>

@@ -80,6 +80,13 @@ public static class Language
         Settings.Set(SettingKey, LANG_VER);
     }
 
+    /// <summary>Reads the texts of the language anew. They are there when this returns.</summary>
+    public static void ReloadLanguage()
+    {
+        ResourceLoadManager.Instance.LoadLanguage().MoveNext();
+        InitData();
+    }
+
     /// <summary>Takes over the loaded texts.</summary>
     public static void InitData()
     {

@@ -26,6 +26,10 @@ internal static class SafePath
         return true;
     }
 
+    /// <summary>Whether a whole path leads to something below the root.</summary>
+    public static bool IsInside(string root, string path) =>
+        TryResolve(root, Path.GetRelativePath(root, path).Replace(Path.DirectorySeparatorChar, '/'), out _);
+
     private static bool IsPlain(string name)
     {
         foreach (var c in name)

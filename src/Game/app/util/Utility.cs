@@ -11,6 +11,15 @@ public static partial class Utility
     private const string BundleFolder = "AssetBundle/";
     private const string NameLetters = "abcdefghijklmnopqrstuvwxyz_ABCDEFGHIJKLMNOPQRSTUVWXYZ";
 
+    /// <summary>Where the files of the signed-in player lie, or those that all players share.</summary>
+    public static string GetUserRootPath(bool isGlobal)
+    {
+        var player = LogSources.PlayerId();
+        return isGlobal || player < 0
+            ? PathTool.PersistencePath_User
+            : Path.Combine(PathTool.PersistencePath_User, player.ToString(CultureInfo.InvariantCulture));
+    }
+
     /// <summary>32 hexadecimal digits.</summary>
     public static string GetMd5Hash(string input) => Convert.ToHexStringLower(MD5.HashData(Encoding.UTF8.GetBytes(input)));
 
@@ -54,4 +63,11 @@ public static partial class Utility
     public static bool IsIOS() => false;
 
     public static bool IsPad() => Device.Model.Trim().StartsWith("ipad", StringComparison.OrdinalIgnoreCase);
+
+    /// <summary>Ignores numbers of no scene.</summary>
+    public static void GotoScene(int sceneType)
+    {
+        if (sceneType >= 0 && sceneType < (int)SceneType.Count)
+            SceneManager.Instance.GotoScene((SceneType)sceneType);
+    }
 }

@@ -31,6 +31,7 @@ public sealed partial class Room
             Repo.LogWarning("Room.Destroy");
 
         DestoryRoom();
+        SceneManager.Instance.GotoScene(SceneType.City);
     }
 
     public static void DestoryRoom()

@@ -15,7 +15,7 @@ public sealed partial class ResourceBundleManager
     public static string GetAssetBundleManifestFile() => STR_RESOURCE_ASSET_BUNDLE_MANIFEST;
 
     /// <summary>The resource folder. Web requests take another form of it than file reads.</summary>
-    public static string GetPersistentContentPath(bool usedForWww = true) => FolderPath(App.LiveFolder, usedForWww);
+    public static string GetPersistentContentPath(bool usedForWww = true) => FolderPath(PathTool.PersistencePath_RES, usedForWww);
 
     /// <summary>The package folder.</summary>
     public static string GetStreamingContentPath(bool usedForWww = true) =>
@@ -24,7 +24,7 @@ public sealed partial class ResourceBundleManager
     /// <summary>Names may come from scripts and tables; one that leads elsewhere has no file.</summary>
     public static string GetFilePath(string filename, bool usedForWww = true)
     {
-        if (SafePath.TryResolve(App.LiveFolder, filename, out var updated) && File.Exists(updated))
+        if (SafePath.TryResolve(PathTool.PersistencePath_RES, filename, out var updated) && File.Exists(updated))
             return GetPersistentContentPath(usedForWww) + filename;
 
         var isSafe = SafePath.TryResolve(App.PackageFolder, filename, out _);

@@ -12,6 +12,9 @@ public sealed partial class ResourceBundleManager
     private readonly HashSet<string> _persistentAssetBundles = new(StringComparer.OrdinalIgnoreCase);
     private float _lastIdleCheck;
 
+    /// <summary>By name, also those whose file is being read.</summary>
+    internal IReadOnlyDictionary<string, LoadedAssetBundle> LoadedBundles => _loadedAssetBundles;
+
     /// <summary>False: the engine frees assets by itself once nobody uses them.</summary>
     public bool DynamicUnloadResource => false;
 

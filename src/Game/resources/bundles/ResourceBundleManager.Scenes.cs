@@ -24,7 +24,7 @@ public sealed partial class ResourceBundleManager
     }
 
     /// <summary>Once the scene is there, its bundle is needed no more.</summary>
-    public void UnloadSceneResource(string scenePath) => UnloadAssetBundle(SceneBundle(scenePath), delayedUnload: false);
+    public void UnloadSceneResource(string scenePath) => UnloadAssetBundle(SceneBundleName(scenePath), delayedUnload: false);
 
     /// <summary>Shows the loading screen. Its bundle stays open until <see cref="ForceUnloadLoadingSceneResource"/>.</summary>
     public SceneRequest LoadLoadingScene(string sceneAssetBundleName, string sceneName, SceneEventHandler? loadOkEvent)
@@ -71,7 +71,7 @@ public sealed partial class ResourceBundleManager
             if (_preLoads.Remove(name, out var load))
                 yield return load;
 
-            // SceneManager.Instance.EnteringScene?.OnLoadProgress(currentProgress);
+            SceneManager.Instance.EnteringScene?.OnLoadProgress(currentProgress);
             currentProgress += loadStride / _preLoadBundles.Length;
             yield return null;
         }
@@ -80,7 +80,7 @@ public sealed partial class ResourceBundleManager
     /// <summary>After a change of scene. Nothing is left to do: the engine keeps and frees assets by their use.</summary>
     public void PostClearAssetsBundle() { }
 
-    private static string SceneBundle(string scenePath) => (scenePath + STR_RESOURCE_POSTNAME).ToLowerInvariant();
+    private static string SceneBundleName(string scenePath) => (scenePath + STR_RESOURCE_POSTNAME).ToLowerInvariant();
 
     private bool IsOfLoadingScene(string bundle) =>
         _loadingSceneAssetBundleNames.Contains(bundle) || _loadingSceneExtraAssetBundleNames.Contains(bundle);
@@ -96,7 +96,7 @@ public sealed partial class ResourceBundleManager
         while (!IsReady)
             yield return null;
 
-        var bundle = SceneBundle(scenePath);
+        var bundle = SceneBundleName(scenePath);
         if (Repo.IsLoad)
             Repo.Log("LoadScene " + bundle);
 
@@ -124,13 +124,10 @@ public sealed partial class ResourceBundleManager
         while (!IsReady)
             yield return null;
 
-        if (_loadingSceneMainAssetBundleName.Length == 0)
-        {
-            _loadingSceneMainAssetBundleName = SceneBundle(scenePath);
-            AddWithNeeds(_loadingSceneAssetBundleNames, _loadingSceneMainAssetBundleName);
-        }
-
+        _loadingSceneMainAssetBundleName = SceneBundleName(scenePath);
+        _loadingSceneAssetBundleNames.Clear();
         _loadingSceneExtraAssetBundleNames.Clear();
+        AddWithNeeds(_loadingSceneAssetBundleNames, _loadingSceneMainAssetBundleName);
         var bundle = LoadScene(scenePath, null, unloadWhenFinish: false);
         yield return bundle;
 

@@ -13,26 +13,23 @@ public sealed partial class ResourceBundleManager
         if (!TryStartup())
             yield break;
 
-        yield return null;
+        yield return LoadShaders("BuiltinShader", AddBuiltinShaders);
+        yield return LoadShaders("CustomShader", AddCustomShaders);
+    }
+
+    private IEnumerator LoadShaders(string word, Action<Bundle> add)
+    {
+        var name = Utility.GetMd5Hash(word);
+        if (Repo.IsLoad)
+            Repo.Log($"Load {word}: {name}");
+
         using var lease = new BundleLease();
-        foreach (var (word, add) in new (string, Action<Bundle>)[] { ("BuiltinShader", AddBuiltinShaders), ("CustomShader", AddCustomShaders) })
-        {
-            var name = Utility.GetMd5Hash(word);
-            if (Repo.IsLoad)
-                Repo.Log($"Load {word}: {name}");
+        yield return Open(name, lease);
 
-            yield return Open(name, lease);
-            if (lease.Main is not { } bundle)
-            {
-                Repo.LogError("Load shader asset bundle failed at: " + name);
-                yield break;
-            }
-
+        if (lease.Main is { } bundle)
             add(bundle);
-        }
-
-        yield return null;
-        Release(lease.Bundles, isDelayed: false);
+        else
+            Repo.LogError("Load shader asset bundle failed at: " + name);
     }
 
     private static void AddBuiltinShaders(Bundle bundle)

@@ -1,12 +1,11 @@
 namespace Meridel;
 
-/// <summary>Names the fonts of each language.</summary>
+/// <summary>Names the fonts of each language; those without an entry use the English ones.</summary>
 public sealed class FontSetting : DataAsset
 {
-    public FontNameNode
-        m_English = new(), m_Chinese = new(), m_ChineseTraditional = new(), m_Korean = new(), m_Japanese = new(),
-        m_Thai = new(), m_Spanish = new(), m_Portuguese = new(), m_Russian = new(), m_French = new(), m_German = new(),
-        m_Arabic = new(), m_Vietnamese = new();
+    public FontNameNode?
+        m_English, m_Chinese, m_ChineseTraditional, m_Korean, m_Japanese, m_Thai, m_Spanish, m_Portuguese, m_Russian,
+        m_French, m_German, m_Arabic, m_Vietnamese;
 }
 
 /// <summary>The four fonts of a language.</summary>

@@ -33,19 +33,20 @@ public sealed class ResourceFontManager
 
     public bool InitializeFontSetting(FontSetting fontSetting)
     {
-        m_FontSettings[(int)Chinese] = fontSetting.m_Chinese;
-        m_FontSettings[(int)ChineseTraditional] = fontSetting.m_ChineseTraditional;
-        m_FontSettings[(int)English] = fontSetting.m_English;
-        m_FontSettings[(int)Korean] = fontSetting.m_Korean;
-        m_FontSettings[(int)Japanese] = fontSetting.m_Japanese;
-        m_FontSettings[(int)Thai] = fontSetting.m_Thai;
-        m_FontSettings[(int)Spanish] = fontSetting.m_Spanish;
-        m_FontSettings[(int)Portuguese] = fontSetting.m_Portuguese;
-        m_FontSettings[(int)Russian] = fontSetting.m_Russian;
-        m_FontSettings[(int)French] = fontSetting.m_French;
-        m_FontSettings[(int)German] = fontSetting.m_German;
-        m_FontSettings[(int)Arabic] = fontSetting.m_Arabic;
-        m_FontSettings[(int)Vietnamese] = fontSetting.m_Vietnamese;
+        ReleaseFontSetting();
+        Add(Chinese, fontSetting.m_Chinese);
+        Add(ChineseTraditional, fontSetting.m_ChineseTraditional);
+        Add(English, fontSetting.m_English);
+        Add(Korean, fontSetting.m_Korean);
+        Add(Japanese, fontSetting.m_Japanese);
+        Add(Thai, fontSetting.m_Thai);
+        Add(Spanish, fontSetting.m_Spanish);
+        Add(Portuguese, fontSetting.m_Portuguese);
+        Add(Russian, fontSetting.m_Russian);
+        Add(French, fontSetting.m_French);
+        Add(German, fontSetting.m_German);
+        Add(Arabic, fontSetting.m_Arabic);
+        Add(Vietnamese, fontSetting.m_Vietnamese);
         return true;
     }
 
@@ -89,4 +90,10 @@ public sealed class ResourceFontManager
     }
 
     public void ReleaseFont() => Array.Clear(m_Fonts);
+
+    private void Add(Language.LanguageTypeCode language, FontNameNode? fonts)
+    {
+        if (fonts is not null)
+            m_FontSettings.Add((int)language, fonts);
+    }
 }

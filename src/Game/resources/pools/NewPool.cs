@@ -64,7 +64,7 @@ public static class NewPool
 
     public static void Shutdown()
     {
-        DestroyAll();
+        DestroyContents();
         _all = [];
         UI = UISprite = UIEffect = UIModel = Camera = SpdItem = Font = Particle = Bullet = null;
         Npc = Buildings = Player = Audio = AudioPrefab = AudioData = Skill = HUD = StageMap = null;
@@ -84,7 +84,7 @@ public static class NewPool
     /// <summary>A scene ends: nothing of it is left for the next one.</summary>
     public static void Release()
     {
-        DestroyAll();
+        DestroyContents();
         AgentManager.Instance.Release();
         ResourceBundleManager.Instance.ClearAssetsBundle();
         PathfindingPoolHandler.ClearPool();
@@ -139,7 +139,7 @@ public static class NewPool
             UsedQuality = quality,
         };
 
-    private static void DestroyAll()
+    private static void DestroyContents()
     {
         foreach (var pool in _all)
             pool.Destroy();

@@ -15,4 +15,138 @@ public class GlobalManagerTests : TestGame
         Assert.True(first.IsValid);
         Assert.Same(first, Meridel.Game.Instance);
     }
+
+    [Fact]
+    public void Everything_starts_in_its_order()
+    {
+        Assert.Equal(
+            [
+                "LogManager.Startup",
+                "ApplicationStatus.ApplicationStartUp",
+                "Language.ReadLanguageSetting",
+                "ResourceCheckManager.Check",
+                "ResourceFontManager.StartUp",
+            ],
+            Names(GlobalManager.AtStart));
+        Assert.Equal(
+            [
+                "NewObjectPoolManager.Startup",
+                "NewPool.Startup",
+            ],
+            Names(GlobalManager.AfterExtraction));
+        Assert.Equal(["LuaScript.ReloadAll", "GlobalManager.StartGameScript"], Names(GlobalManager.ScriptsAfterLoading));
+        Assert.Equal(
+            [
+                "LanguageInternal.ReleaseData",
+                "ResourceCountryIsoCodeManager.StartUp",
+                "ApplicationStatus.StartUp",
+                "UIHUDManager.Startup",
+                "GameCfg.Load",
+                "AttributePool.Startup",
+                "InputManager.Startup",
+                "EventSystem.Startup",
+                "AgentManager.Startup",
+                "AndroidEvent.Startup",
+                "ParticleManager.Startup",
+                "PathfindingPoolHandler.StartUp",
+                "FpsManager.LoadCfgData",
+            ],
+            Names(GlobalManager.AfterLoading));
+    }
+
+    [Fact]
+    public void Everything_ends_in_its_order()
+    {
+        Assert.Equal(
+            [
+                "UIHUDManager.Shutdown",
+                "AttributePool.Shutdown",
+                "InputManager.Shutdown",
+                "EventSystem.Shutdown",
+                "AndroidEvent.Shutdown",
+                "ParticleManager.ShutDown",
+                "DeathAgentMng.Shutdown",
+                "AgentManager.Shutdown",
+                "NewPool.Shutdown",
+                "ResourceShaderManager.Release",
+                "PathfindingPoolHandler.ShutDown",
+            ],
+            Names(GlobalManager.EndOfLoaded));
+        Assert.Equal(
+            [
+                "NewObjectPoolManager.Shutdown",
+            ],
+            Names(GlobalManager.EndOfExtracted));
+        Assert.Equal(
+            [
+                "ResourceFontManager.ShutDown",
+                "ResourceBundleManager.Shutdown",
+                "ResourceCountryIsoCodeManager.ShutDown",
+                "LogManager.Shutdown",
+                "LuaScript.RemoveAll",
+            ],
+            Names(GlobalManager.End));
+    }
+
+    [Fact]
+    public void Each_tier_of_the_fixed_step_has_its_own_period()
+    {
+        Assert.Equal(
+            [
+                "ApplicationStatus.Update",
+            ],
+            Names(GlobalManager.Always));
+        Assert.Equal(
+            ["RecPlay.Update", "DeathAgentMng.Update", "AgentManager.Update", "NewPool.Update"],
+            Names(GlobalManager.Tiers[2].Others));
+        Assert.Equal(
+            ["SceneManager.Update", "LuaScript.StepCollectGarbage", "Settings.Save"],
+            Names(GlobalManager.Tiers[3].Others));
+
+        var unit = new Node("Unit").Add<Stepped>();
+        LGObjectManager.AddObject(unit);
+        Frame(30);
+        LGObjectManager.RemoveObject(unit);
+        Frame(30);
+        unit.Node.Destroy();
+
+        Assert.Equal([30, 5, 2, 1], unit.Steps);
+    }
+
+    [Fact]
+    public void A_paused_replay_keeps_its_place()
+    {
+        RecPlay.Instance.IsPlaying = true;
+        TsTime.timeScale = 0;
+        var before = GlobalManager.CurFrameCount;
+
+        Frame(3);
+        Assert.Equal(before, GlobalManager.CurFrameCount);
+
+        GlobalManager.ResumeTimeScale();
+        Frame(3);
+        Assert.Equal(before + 3, GlobalManager.CurFrameCount);
+        RecPlay.Instance.IsPlaying = false;
+    }
+
+    [Fact]
+    public void An_idle_game_allocates_nothing()
+    {
+        Frame(1000);
+
+        var before = GC.GetAllocatedBytesForCurrentThread();
+        Frame(300);
+
+        Assert.Equal(0, GC.GetAllocatedBytesForCurrentThread() - before);
+    }
+
+    private static string[] Names(Action[] steps) =>
+        Array.ConvertAll(steps, step => $"{step.Method.DeclaringType!.Name}.{step.Method.Name}");
+
+    private sealed class Stepped : LGObject
+    {
+        public int[] Steps { get; } = new int[4];
+
+        public override void FrameMove(FPS_INTERVAL fpsInterval) => Steps[(int)fpsInterval]++;
+    }
 }

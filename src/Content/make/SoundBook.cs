@@ -1,24 +1,10 @@
-using System.Text.Json;
-using System.Text.Json.Serialization;
-
 namespace Meridel.Content;
 
 /// <summary>The sounds, instruments and pieces of recipes/sounds.json.</summary>
 internal sealed record SoundBook(
     Dictionary<string, Layer[]> Sounds,
     Dictionary<string, Layer[]> Instruments,
-    Dictionary<string, Piece> Music)
-{
-    public static SoundBook Read(string recipes) => JsonSerializer.Deserialize<SoundBook>(
-        File.ReadAllText(Path.Combine(recipes, "sounds.json")),
-        new JsonSerializerOptions
-        {
-            PropertyNameCaseInsensitive = true,
-            ReadCommentHandling = JsonCommentHandling.Skip,
-            AllowTrailingCommas = true,
-            UnmappedMemberHandling = JsonUnmappedMemberHandling.Disallow,
-        })!;
-}
+    Dictionary<string, Piece> Music);
 
 /// <summary>One voice of a sound. Times are seconds, pitches Hz.</summary>
 /// <param name="Wave">"sine", "triangle", "square", "saw", "noise" or "string", which is plucked.</param>

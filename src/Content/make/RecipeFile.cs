@@ -1,0 +1,29 @@
+using System.Text.Json;
+using System.Text.Json.Serialization;
+
+namespace Meridel.Content;
+
+/// <summary>Reads recipes: JSON with remarks. An unknown key is a spelling mistake, so it is refused.</summary>
+internal static class RecipeFile
+{
+    private static readonly JsonSerializerOptions Options = new()
+    {
+        PropertyNameCaseInsensitive = true,
+        ReadCommentHandling = JsonCommentHandling.Skip,
+        AllowTrailingCommas = true,
+        UnmappedMemberHandling = JsonUnmappedMemberHandling.Disallow,
+    };
+
+    public static T Read<T>(string folder, string name)
+    {
+        var file = Path.Combine(folder, $"{name}.json");
+        try
+        {
+            return JsonSerializer.Deserialize<T>(File.ReadAllText(file), Options)!;
+        }
+        catch (JsonException e)
+        {
+            throw new RecipeException($"{file}: {e.Message}");
+        }
+    }
+}

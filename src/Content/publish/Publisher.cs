@@ -1,0 +1,65 @@
+using System.Security.Cryptography;
+using System.Text;
+using static Meridel.ResourceUpdateManager;
+
+namespace Meridel.Content;
+
+/// <summary>
+/// Writes the folder that players' games fetch a new version from. Files of earlier versions stay in it: who comes
+/// from an old version needs what has changed since.
+/// </summary>
+/// <param name="lastFolder">Package or server folder of the version before.</param>
+internal sealed class Publisher(string package, string lastFolder, string serverFolder, ECDsa key)
+{
+    private const int Large = 64 * 1024; // bytes; smaller files are sent as they are
+
+    /// <returns>The files that are new, in order of their names.</returns>
+    /// <exception cref="InvalidDataException">The version is not newer than the last one.</exception>
+    public IReadOnlyList<string> Publish(ClientVersion version)
+    {
+        if (!version.Valid || VersionFile.Read(Path.Combine(lastFolder, NAME_VERSION_FILE_NAME)) is not { Valid: true } before || version <= before)
+            throw new InvalidDataException($"\"{version}\" is no version after the one in {lastFolder}");
+
+        var last = new Dictionary<string, UpdateInfo>();
+        UpdateList.Read(File.ReadAllText(Path.Combine(lastFolder, NAME_UPDATE_FILE_NAME)), last);
+
+        var files = ResourceList.Of(package);
+        var changed = new List<UpdateInfo>();
+        for (var i = 0; i < files.Count; i++)
+        {
+            if (last.TryGetValue(files[i].m_strPath, out var old) && old.m_strHashString == files[i].m_strHashString)
+                files[i] = old; // and it is served as it was
+            else
+                changed.Add(files[i]);
+        }
+
+        Parallel.ForEach(changed, Send);
+        var list = UpdateList.Write(files);
+        var versionLine = VersionFile.LineOf(version);
+
+        // The version comes last: until then nobody asks for the rest.
+        Write(NAME_UPDATE_FILE_NAME, list);
+        Write(UpdateSignature.FileName, UpdateSignature.Make(key, versionLine, list));
+        Write(NAME_VERSION_FILE_NAME, Encoding.UTF8.GetBytes(versionLine + "\n"));
+        return changed.ConvertAll(f => f.m_strPath);
+    }
+
+    private void Send(UpdateInfo file)
+    {
+        var source = Path.Combine(package, file.m_strPath);
+        if (file.m_nSize < Large || file.m_strPath == NAME_ASSET_BUNDLE_MANIFEST_UPDATE) // which is read before anything is unpacked
+        {
+            Write(file.m_strPath, File.ReadAllBytes(source));
+            return;
+        }
+
+        var target = Path.Combine(serverFolder, file.m_strPath);
+        if (LzmaCompression.CompressFileLzma(source, target) != LZMA_RESULT.LR_OK)
+            throw new IOException($"{source} not packed");
+
+        file.m_nCompressed = 1;
+        file.m_nSize = (int)new FileInfo(target).Length;
+    }
+
+    private void Write(string path, byte[] content) => WholeFile.Write(Path.Combine(serverFolder, path), content);
+}

@@ -1,0 +1,45 @@
+using static Meridel.ResourceUpdateManager;
+
+namespace Meridel.Content;
+
+/// <summary>What of a package an update can replace: the bundles, their manifest, and the patch list.</summary>
+internal static class ResourceList
+{
+    private const string PatchList = "PatchList.asset";
+
+    /// <summary>In order of their names.</summary>
+    public static List<UpdateInfo> Of(string package)
+    {
+        var bundles = Path.Combine(package, NAME_ASSET_BUNDLE_MANIFEST);
+        var files = Directory.GetFiles(bundles, "*", SearchOption.AllDirectories).ToList();
+        if (File.Exists(Path.Combine(package, PatchList)))
+            files.Add(Path.Combine(package, PatchList));
+
+        var md5 = new Md5Calculator();
+        return [.. files.Select(Describe).OrderBy(f => f.m_strPath, StringComparer.Ordinal)];
+
+        UpdateInfo Describe(string file)
+        {
+            var path = Path.GetRelativePath(package, file).Replace('\\', '/');
+            var size = checked((int)new FileInfo(file).Length);
+
+            // The manifest tells the hashes of the others, so it cannot have its own.
+            return path is PatchList or NAME_ASSET_BUNDLE_MANIFEST_UPDATE || !Bundle.TryReadHash(file, out var hash, out _)
+                ? new UpdateInfo(path, md5.ComputeHash(file), size, 1, 0)
+                : new UpdateInfo(path, UpdateCheck.TextOf(hash), size, 0, 0);
+        }
+    }
+
+    /// <summary>The files that tell the game what its package holds, and what of it to extract at the first start.</summary>
+    public static void WriteInto(string package, ClientVersion version)
+    {
+        var files = Of(package);
+        var extracted = files.ConvertAll(f => f.m_strPath).FindAll(path => path is PatchList or NAME_ASSET_BUNDLE_MANIFEST_UPDATE);
+        WriteLines(NAME_VERSION_FILE_NAME, VersionFile.LineOf(version), "Package");
+        WriteLines("extract.assets", [NAME_VERSION_FILE_NAME, NAME_UPDATE_FILE_NAME, .. extracted]);
+        File.WriteAllBytes(Path.Combine(package, NAME_UPDATE_FILE_NAME), UpdateList.Write(files));
+
+        void WriteLines(string name, params string[] lines) =>
+            File.WriteAllText(Path.Combine(package, name), string.Concat(lines.Select(line => line + "\r\n")));
+    }
+}

@@ -1,0 +1,44 @@
+namespace Engine;
+
+using System.Runtime.CompilerServices;
+
+/// <summary>
+/// Pictures that face one way, as plain triangles. Thousands come in every frame, so a <see cref="Vertex"/> is written
+/// in blocks of four floats: position and normal.X; the rest of the normal and Uv; Uv2, colour and bones.
+/// </summary>
+/// <param name="size">Of the shown part of the texture.</param>
+internal readonly struct FacingQuads(Vector3 normal, Vector2 size)
+{
+    private readonly Vector4 _lowLeft = new(normal.Y, normal.Z, 0, 0), _highLeft = new(normal.Y, normal.Z, 0, size.Y);
+    private readonly Vector4 _highRight = new(normal.Y, normal.Z, size.X, size.Y), _lowRight = new(normal.Y, normal.Z, size.X, 0);
+    private readonly float _normalX = normal.X;
+
+    /// <param name="x">Half of its width.</param>
+    /// <param name="y">Half of its height.</param>
+    /// <param name="low">The lower left corner of the shown part of the texture.</param>
+    [MethodImpl(MethodImplOptions.AggressiveInlining)]
+    public void Write(Span<Vertex> into, Vector3 middle, Vector3 x, Vector3 y, Vector2 low, uint color)
+    {
+        into = into[..6];
+        var (place, right, up) = (new Vector4(middle, _normalX), new Vector4(x, 0), new Vector4(y, 0));
+        var picture = new Vector4(0, 0, low.X, low.Y);
+        var paint = BitConverter.UInt32BitsToSingle(color);
+
+        Put(ref into[0], place - right - up, _lowLeft + picture, new(0, 0, paint, 0));
+        Put(ref into[1], place - right + up, _highLeft + picture, new(0, 1, paint, 0));
+        Put(ref into[2], place + right + up, _highRight + picture, new(1, 1, paint, 0));
+        Put(ref into[3], place - right - up, _lowLeft + picture, new(0, 0, paint, 0));
+        Put(ref into[4], place + right + up, _highRight + picture, new(1, 1, paint, 0));
+        Put(ref into[5], place + right - up, _lowRight + picture, new(1, 0, paint, 0));
+    }
+
+    [MethodImpl(MethodImplOptions.AggressiveInlining)]
+    private static void Put(ref Vertex vertex, Vector4 first, Vector4 second, Vector4 third)
+    {
+        ref var block = ref Unsafe.As<Vertex, Vector4>(ref vertex);
+        block = first;
+        Unsafe.Add(ref block, 1) = second;
+        Unsafe.Add(ref block, 2) = third;
+        vertex.Weights = 0;
+    }
+}

@@ -1,0 +1,59 @@
+using Meridel.Loading;
+using System.Collections;
+
+namespace Meridel;
+
+/// <summary>The lobby.</summary>
+public sealed class CityScene : Scene
+{
+    /// <summary>The root of the lobby's panels; none while it is not shown.</summary>
+    public Node? UICityScene;
+
+    public override IEnumerator Load()
+    {
+        yield return ShowLoadingScreen();
+        OnLoadStart();
+        OnLoadProgress(0.05f);
+        yield return null;
+
+        InitRoom();
+        OnLoadProgress(0.1f);
+        yield return null;
+
+        ResourceBundleManager.Instance.PreLoadBundle();
+        using (var city = new SceneBundle("City_Scene"))
+        {
+            yield return ResourceBundleManager.Instance.PreLoadCompleteBundle(0.1f, 0.6f);
+            yield return OnLoadProgressAndWaitReached(0.7f);
+            yield return city.Open();
+            yield return city.Show(from: 0.85f, stride: 0.1f, done: 0.95f);
+        }
+
+        yield return PreLoadPanels("Game.UI.CitySceneUIPrefabLoad", "StartLoad");
+
+        if (Repo.IsUI)
+            Repo.LogWarning("Build UICityScene");
+
+        using (var panels = new AwaitedObject(NewPool.UI!, "City/UICityScene"))
+        using (var veil = new AwaitedObject(NewPool.UI!, "City/UIBlurCanvas"))
+        {
+            yield return panels;
+            yield return veil;
+            UICityScene = panels.Node;
+        }
+
+        yield return OnLoadProgressAndWaitReached(1);
+        OnLoadFinish();
+        ApplicationStatus.ClientState = ENUM_CLIENT_STATE.ENUM_CLIENT_STATE_IN_LOBBY;
+        yield return TidyUp();
+
+        while (UIPrefabLoad.WaitInitClientData)
+            yield return null;
+    }
+
+    public override void UnLoad()
+    {
+        UICityScene = null;
+        base.UnLoad();
+    }
+}

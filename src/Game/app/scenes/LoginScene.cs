@@ -1,0 +1,48 @@
+using Meridel.Loading;
+using System.Collections;
+
+namespace Meridel;
+
+public sealed class LoginScene : Scene
+{
+    private const string SceneName = "Login_Scene";
+
+    public override IEnumerator Load()
+    {
+        // After the start there is nothing to leave, and the start's own screen is still up.
+        var left = SceneManager.Instance.CurrentScene;
+        if (left is null)
+            ResetRoom();
+        else
+            yield return ShowLoadingScreen();
+
+        if (left is CityScene)
+            OnLoginSceneLoadStart();
+        else
+            OnLoadStart();
+
+        ApplicationStatus.ClientState = ENUM_CLIENT_STATE.ENUM_CLIENT_STATE_LOGINING;
+        yield return SceneManager.Instance.LoadSceneAsync(SceneName);
+
+        if (left is CityScene)
+            OnLoginSceneLoadFinish();
+        else
+            OnLoadFinish();
+
+        yield return Assets.ReleaseUnused();
+    }
+
+    // The city's caches stay: whoever signs in again comes back to it.
+    private static void OnLoginSceneLoadStart()
+    {
+        SceneManager.Instance.SetLoadFinish(false);
+    }
+
+    private void OnLoginSceneLoadFinish()
+    {
+        OnLoadFinishHandler();
+        ResourceBundleManager.Instance.PostClearAssetsBundle();
+        SceneManager.Instance.SetLoadFinish(true);
+        SceneManager.Instance.OnLoadSceneCompleted();
+    }
+}

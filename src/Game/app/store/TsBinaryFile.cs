@@ -1,0 +1,202 @@
+using System.Buffers.Binary;
+using System.Runtime.InteropServices;
+
+namespace Meridel;
+
+/// <summary>
+/// A file of records: each is a 4-byte length and as many bytes. Its name lies below the folder of the signed-in
+/// player or below the one that all players share.
+/// </summary>
+public sealed class TsBinaryFile
+{
+    private const int LengthSize = 4;
+    private const int LongestRecord = 100 * 1024;
+
+    private FileStream? _fileiter;
+    private WholeFile? _replacement; // owns the stream while a whole file is being replaced
+
+    /// <summary>Only the mode that creates files makes their folders too.</summary>
+    public bool OpenFile(string file, FileMode mode, bool isGlobal)
+    {
+        CloseFile();
+        if (!TryGetPath(file, isGlobal, out var path))
+            return false;
+
+        try
+        {
+            if (mode == FileMode.Create)
+                Directory.CreateDirectory(Path.GetDirectoryName(path)!);
+            else if (!File.Exists(path))
+                return false;
+
+            _fileiter = new FileStream(path, mode, FileAccess.ReadWrite, FileShare.Read);
+            return true;
+        }
+        catch (Exception e)
+        {
+            Repo.LogError(e);
+            return false;
+        }
+    }
+
+    public void CloseFile()
+    {
+        _replacement?.Dispose();
+        _replacement = null;
+        _fileiter?.Dispose();
+        _fileiter = null;
+    }
+
+    /// <summary>Begins a file anew. The old one stays until <see cref="Commit"/>.</summary>
+    internal bool OpenReplacement(string file, bool isGlobal)
+    {
+        CloseFile();
+        if (!TryGetPath(file, isGlobal, out var path))
+            return false;
+
+        try
+        {
+            _replacement = new WholeFile(path);
+            _fileiter = _replacement.Stream;
+            return true;
+        }
+        catch (Exception e)
+        {
+            Repo.LogError(e);
+            return false;
+        }
+    }
+
+    /// <summary>The new file takes its place, and is closed.</summary>
+    internal bool Commit()
+    {
+        try
+        {
+            _replacement!.Commit();
+            return true;
+        }
+        catch (Exception e)
+        {
+            Repo.LogError(e);
+            return false;
+        }
+        finally
+        {
+            CloseFile();
+        }
+    }
+
+    /// <summary>When false, the file is closed and of no use.</summary>
+    public bool WriteToFile(ByteBuffer Buffer)
+    {
+        if (_fileiter is null)
+            return false;
+
+        if (Buffer.Length > LongestRecord)
+        {
+            Repo.LogError($"{_fileiter.Name}: a record of {Buffer.Length} bytes not written, {LongestRecord} is the most");
+            CloseFile();
+            return false;
+        }
+
+        try
+        {
+            Span<byte> length = stackalloc byte[LengthSize];
+            BinaryPrimitives.WriteInt32LittleEndian(length, Buffer.Length);
+            _fileiter.Write(length);
+            _fileiter.Write(Buffer.Span);
+            return true;
+        }
+        catch (Exception e)
+        {
+            Repo.LogError(e);
+            CloseFile();
+            return false;
+        }
+    }
+
+    /// <summary>The length of the record; 0 at the end, 4 and an empty buffer for an empty record or a wrong length.</summary>
+    public int ReadFromFile(ByteBuffer Buffer)
+    {
+        if (_fileiter is null)
+            return 0;
+
+        try
+        {
+            Span<byte> prefix = stackalloc byte[LengthSize];
+            if (_fileiter.Length - _fileiter.Position < LengthSize)
+                return 0;
+
+            _fileiter.ReadExactly(prefix);
+            Buffer.clear();
+            var length = BinaryPrimitives.ReadInt32LittleEndian(prefix);
+            if (length is < 1 or > LongestRecord)
+                return LengthSize;
+
+            // A crash while it was written has cut the last record off.
+            if (length > _fileiter.Length - _fileiter.Position)
+                return 0;
+
+            CollectionsMarshal.SetCount(Buffer.Data, length);
+            _fileiter.ReadExactly(Buffer.Span);
+            return length;
+        }
+        catch (Exception e)
+        {
+            Repo.LogError(e);
+            CloseFile();
+            return 0;
+        }
+    }
+
+    public bool DeleteFile(string file, bool isGlobal)
+    {
+        if (!TryGetPath(file, isGlobal, out var path) || !File.Exists(path))
+            return false;
+
+        try
+        {
+            File.Delete(path);
+            return true;
+        }
+        catch (Exception e)
+        {
+            Repo.LogError(e);
+            return false;
+        }
+    }
+
+    /// <summary>With everything inside.</summary>
+    public bool DeleteDir(bool isGlobal, string dirName)
+    {
+        if (!TryGetPath(dirName, isGlobal, out var path) || !Directory.Exists(path))
+            return false;
+
+        Directory.Delete(path, recursive: true);
+        return true;
+    }
+
+    /// <summary>Copies the open file aside.</summary>
+    internal void KeepCopy(string suffix)
+    {
+        try
+        {
+            File.Copy(_fileiter!.Name, _fileiter.Name + suffix, overwrite: true);
+        }
+        catch (Exception e)
+        {
+            Repo.LogError(e);
+        }
+    }
+
+    // Names come from scripts and servers, some with a leading or a wrong slash.
+    private static bool TryGetPath(string name, bool isGlobal, out string path)
+    {
+        var relative = (name is ['/' or '\\', .. var rest] ? rest : name).Replace('\\', '/');
+        if (SafePath.TryResolve(Utility.GetUserRootPath(isGlobal), relative, out path))
+            return true;
+
+        Repo.LogError($"No player's file can have this name: {name}");
+        return false;
+    }
+}

@@ -1,0 +1,47 @@
+namespace Meridel;
+
+// What scripts do with the elements of a panel.
+public static partial class Utility
+{
+    /// <summary>Swaps the places of two nodes among their siblings.</summary>
+    public static void ExchangeChildTransIndex(Node? obj1, Node? obj2)
+    {
+        if (!obj1.Exists() || !obj2.Exists())
+            return;
+
+        var first = obj1!.Index;
+        obj1.Index = obj2!.Index;
+        obj2.Index = first;
+    }
+
+    /// <summary>The least height, whatever the name says.</summary>
+    public static void SetLayoutElementFlexibleH(Node? go, float value)
+    {
+        if (go.OrNull()?.Get<LayoutItem>() is { } item)
+            item.Min.Y = value;
+    }
+
+    public static void RefreshLayoutGroup(Node? go) => go.OrNull()?.Get<UiRect>()?.LayOutNow();
+
+    /// <summary>The middle of an element, as another one sees it.</summary>
+    public static Vector3 GetPostionInParent(UiRect target, UiRect parentObj) => parentObj.Node.ToLocal(Clear_Pivot_Offset(target));
+
+    public static void SetLightsDisInChild(Node go, bool isShow) => SwitchAll<Light>(go, isShow);
+
+    public static void SetParticleSystemsDisInChild(Node go, bool isShow) => SwitchAll<Emitter>(go, isShow);
+
+    private static Vector3 Clear_Pivot_Offset(UiRect rect)
+    {
+        var area = rect.Area;
+        return rect.Node.ToWorld(new(area.X + area.Width / 2, area.Y + area.Height / 2, 0));
+    }
+
+    // The nodes of such components; those that are inactive already are not found.
+    private static void SwitchAll<T>(Node go, bool isShow) where T : Component
+    {
+        var found = new List<T>();
+        go.GetAllBelow(found);
+        foreach (var component in found)
+            component.Node.Active = isShow;
+    }
+}

@@ -1,0 +1,81 @@
+using System.Runtime.InteropServices;
+
+namespace Meridel;
+
+public sealed partial class ByteBuffer
+{
+    private const int MostKept = 1024; // bytes of storage that a spare buffer may hold
+
+    private static readonly SizeClassPool<ByteBuffer> m_FreeList = new();
+
+    public static int RoundUp(int bytes) => SizeClassPool<ByteBuffer>.RoundUp(bytes);
+
+    public static int FreeListIndex(int bytes) => SizeClassPool<ByteBuffer>.IndexOf(bytes);
+
+    public static ByteBuffer CreateByteBuffer(int capacity)
+    {
+        capacity = Math.Max(capacity, 1);
+        if (capacity > SizeClassPool<ByteBuffer>.Largest)
+            return new ByteBuffer(capacity);
+
+        if (m_FreeList.Take(capacity) is not { } spare)
+            return new ByteBuffer(RoundUp(capacity));
+
+        spare.Initialize();
+        return spare;
+    }
+
+    /// <summary>A copy of all bytes, wherever the cursor stands; empty for null.</summary>
+    public static ByteBuffer CreateByteBuffer(ByteBuffer? dataBuffer) => CopyOf(dataBuffer is null ? [] : dataBuffer.Span);
+
+    public static ByteBuffer CreateByteBuffer(byte[]? bytes) => CopyOf(bytes);
+
+    public static ByteBuffer CreateByteBuffer(List<byte>? bytes) => CopyOf(CollectionsMarshal.AsSpan(bytes));
+
+    public static ByteBuffer CreateByteBuffer(byte[] dataBuffer, int dataOffset, int dataSize)
+    {
+        if (dataBuffer is null)
+            throw new ArgumentNullException(nameof(dataBuffer), "ByteBuffer need not null data buffer!");
+        if (dataOffset < 0 || dataOffset >= dataBuffer.Length)
+            throw new ArgumentOutOfRangeException(nameof(dataOffset), "ByteBuffer need proper data offset!");
+        if (dataBuffer.Length < dataSize)
+            throw new ArgumentOutOfRangeException(nameof(dataSize), "ByteBuffer need proper data buffer and data size!");
+
+        var part = dataBuffer.AsSpan(dataOffset, dataSize);
+        var buffer = CreateByteBuffer(dataBuffer.Length);
+        buffer.Write(part);
+        return buffer;
+    }
+
+    public static ByteBuffer CreateSmallByteBuffer() => CreateByteBuffer(1);
+
+    /// <summary>For content of any length; never recycled.</summary>
+    public static ByteBuffer CreateBigByteBuffer() => CreateByteBuffer(SizeClassPool<ByteBuffer>.Largest + 1);
+
+    /// <summary>Takes a buffer back. The caller must not use it any more.</summary>
+    public static void DeleteByteBuffer(ByteBuffer? byteBuffer)
+    {
+        if (byteBuffer is null)
+            return;
+
+        // Taken back twice, it would go to two users at once.
+        if (byteBuffer.released)
+        {
+            byteBuffer.CheckReleased();
+            return;
+        }
+
+        byteBuffer.Release();
+        if (byteBuffer.bytes.Capacity > MostKept)
+            byteBuffer.bytes.Capacity = 0;
+
+        m_FreeList.Return(byteBuffer, byteBuffer.Capacity);
+    }
+
+    private static ByteBuffer CopyOf(ReadOnlySpan<byte> content)
+    {
+        var buffer = CreateByteBuffer(content.Length);
+        buffer.Write(content);
+        return buffer;
+    }
+}

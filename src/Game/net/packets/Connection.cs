@@ -1,0 +1,258 @@
+using System.Buffers.Binary;
+using System.Net;
+using System.Net.Sockets;
+
+namespace Meridel;
+
+/// <summary>
+/// One TCP connection. Reading goes on by itself on worker threads; the owner asks for what came in, and for the state.
+/// A peer that breaks the rules costs this connection and nothing else.
+/// </summary>
+public sealed class Connection
+{
+    private const int MostReceived = 10_000; // packets; reading rests until they are taken
+
+    private readonly Lock mSocketContextLock = new(); // guards what follows, and what the context holds
+    private volatile SocketContext? mSocketContext; // none while there is neither connection nor attempt
+    private TaskCompletionSource? _rest; // reading goes on when it is completed
+
+    private readonly string mName;
+    private readonly Action _changed;
+
+    public Connection(string name) : this(name, () => { }) { }
+
+    /// <param name="changed">Called on a worker thread when packets came in, and when the connection is lost.</param>
+    internal Connection(string name, Action changed)
+    {
+        mName = name;
+        _changed = changed;
+    }
+
+    public PacketManager PacketManager { get; } = new();
+
+    public bool IsConnected => mSocketContext is { IsConnected: true };
+
+    public bool IsConnecting => mSocketContext is { IsConnected: false };
+
+    /// <summary>Drops what was before and starts an attempt. Without a network nothing changes.</summary>
+    public void Connect(EndPoint endPoint)
+    {
+        if (Repo.IsLog)
+            Repo.Log(ELogType.NetEvent, $"Connect... name={mName}, remote={endPoint}");
+
+        if (!ApplicationStatus.ApllicationIsLink())
+            return;
+
+        Disconnect();
+        try
+        {
+            var context = new SocketContext(new Socket(endPoint.AddressFamily, SocketType.Stream, ProtocolType.Tcp));
+            Replace(context);
+            Task.Run(() => Connect(context, endPoint));
+        }
+        catch (SocketException e)
+        {
+            // This machine may know no IPv6.
+            Log($"[NET]ConnectInternal, name={mName}, exception={e.Message}");
+        }
+    }
+
+    /// <summary>Goes on with a socket that the other side has connected.</summary>
+    internal void Accept(Socket socket)
+    {
+        var context = new SocketContext(socket) { IsConnected = true };
+        Replace(context);
+        Task.Run(() => Receive(context));
+    }
+
+    public void Disconnect() => Replace(null);
+
+    /// <summary>Drops also what came in and was not taken.</summary>
+    public void Release()
+    {
+        Disconnect();
+        lock (mSocketContextLock)
+            PacketManager.Clear();
+    }
+
+    /// <summary>
+    /// Queues a copy of the message; it leaves with the next <see cref="Flush"/>. Dropped while there is no connection.
+    /// </summary>
+    public void Send(ushort msgId, ByteBuffer? rawData, ushort msgVersion, int maxSendQueue)
+    {
+        lock (mSocketContextLock)
+        {
+            if (!IsConnected)
+                return;
+
+            PacketManager.SendPacket(msgId, rawData, msgVersion);
+            if (PacketManager.Waiting <= maxSendQueue)
+                return;
+        }
+
+        Repo.LogError($"Connection {mName} dropped: the other side takes nothing, and more than {maxSendQueue} packets wait");
+        Disconnect();
+    }
+
+    /// <summary>Sends what is queued, in as few writes as possible.</summary>
+    internal void Flush()
+    {
+        if (mSocketContext is { IsConnected: true } context)
+            _ = Send(context);
+    }
+
+    /// <summary>Hands over the packets that came in.</summary>
+    internal void GetReceivePacket(List<ByteBuffer> packets)
+    {
+        lock (mSocketContextLock)
+        {
+            PacketManager.GetReceivePacket(packets);
+            GoOnReading();
+        }
+    }
+
+    private async Task Connect(SocketContext context, EndPoint endPoint)
+    {
+        try
+        {
+            await context.Socket.ConnectAsync(endPoint);
+        }
+        catch (Exception e)
+        {
+            Log($"[NET]ConnectComplete, name={mName}, context={context.Id}, result={Reason(e)}");
+            Drop(context);
+            return;
+        }
+
+        await Receive(context);
+    }
+
+    private async Task Receive(SocketContext context)
+    {
+        try
+        {
+            context.SetOptions();
+            context.IsConnected = true;
+            int count;
+            do
+            {
+                if (_rest is { } rest)
+                    await rest.Task;
+
+                count = await context.Socket.ReceiveAsync(context.Stream.AsMemory(context.Held));
+            }
+            while (Take(context, count));
+
+            Log($"ReceiveComplete, name={mName}, context={context.Id}, result={SocketError.Success}, bytes={count}");
+        }
+        catch (Exception e)
+        {
+            Log($"ReceiveComplete, name={mName}, context={context.Id}, result={Reason(e)}, bytes=0");
+        }
+
+        Drop(context);
+    }
+
+    // Cuts what came in into packets. False ends the connection.
+    private bool Take(SocketContext context, int count)
+    {
+        lock (mSocketContextLock)
+        {
+            if (count == 0 || context != mSocketContext)
+                return false;
+
+            var stream = context.Stream.AsSpan(0, context.Held + count);
+            while (stream.Length > 1 && BinaryPrimitives.ReadUInt16LittleEndian(stream) is var length && length <= stream.Length)
+            {
+                var packet = ByteBuffer.CreateByteBuffer(length);
+                packet.Write(stream[..length]);
+                if (!PacketManager.ReceivePacket(packet))
+                    return false;
+
+                stream = stream[length..];
+            }
+
+            stream.CopyTo(context.Stream);
+            context.Held = stream.Length;
+            if (PacketManager.Received >= MostReceived)
+                _rest ??= new TaskCompletionSource(TaskCreationOptions.RunContinuationsAsynchronously);
+        }
+
+        _changed();
+        return context.Held < PacketManager.LargestPacket;
+    }
+
+    // One write is under way at a time. What is queued meanwhile leaves with the next one.
+    private async Task Send(SocketContext context)
+    {
+        try
+        {
+            for (var length = NextBatch(context, isFirst: true); length > 0; length = NextBatch(context, isFirst: false))
+            {
+                for (var sent = 0; sent < length;)
+                    sent += await context.Socket.SendAsync(context.Batch.AsMemory(sent, length - sent));
+            }
+        }
+        catch (Exception e)
+        {
+            Log($"SendInternal, name={mName}, context={context.Id}, exception={e.Message}");
+            Drop(context);
+        }
+    }
+
+    private int NextBatch(SocketContext context, bool isFirst)
+    {
+        lock (mSocketContextLock)
+        {
+            if (context != mSocketContext)
+                return 0;
+
+            if (!isFirst)
+                PacketManager.SendPacketComplete();
+
+            return PacketManager.GetSendPacket(context.Batch);
+        }
+    }
+
+    private void Drop(SocketContext context)
+    {
+        lock (mSocketContextLock)
+        {
+            if (context == mSocketContext)
+                mSocketContext = null;
+        }
+
+        context.Release();
+        _changed();
+    }
+
+    private void Replace(SocketContext? context)
+    {
+        SocketContext? old;
+        lock (mSocketContextLock)
+        {
+            old = mSocketContext;
+            mSocketContext = context;
+            if (context is not null)
+                PacketManager.Clear();
+
+            GoOnReading();
+        }
+
+        old?.Release();
+    }
+
+    private void GoOnReading()
+    {
+        _rest?.TrySetResult();
+        _rest = null;
+    }
+
+    private static object Reason(Exception e) => e is SocketException socket ? socket.SocketErrorCode : e.Message;
+
+    private static void Log(string line)
+    {
+        if (Repo.IsLog)
+            Repo.Log(ELogType.NetEvent, line);
+    }
+}

@@ -1,0 +1,51 @@
+using System.Net.Sockets;
+
+namespace Meridel;
+
+/// <summary>The socket of one attempt to connect, and what it needs while it lives.</summary>
+internal sealed class SocketContext(Socket socket)
+{
+    private const int BufferSize = 8192; // bytes
+
+    private static int _lastId;
+
+    /// <summary>For the log.</summary>
+    public readonly int Id = Interlocked.Increment(ref _lastId);
+
+    public readonly Socket Socket = socket;
+
+    public volatile bool IsConnected;
+
+    /// <summary>What came in. The first <see cref="Held"/> bytes are the beginning of a packet.</summary>
+    public readonly byte[] Stream = new byte[BufferSize];
+    public int Held;
+
+    /// <summary>What goes out with the present write.</summary>
+    public readonly byte[] Batch = new byte[PacketManager.LargestBatch];
+
+    /// <summary>Small packets leave at once, and closing never blocks.</summary>
+    public void SetOptions()
+    {
+        Socket.NoDelay = true;
+        Socket.LingerState = new LingerOption(false, 0);
+        Socket.ReceiveBufferSize = Socket.SendBufferSize = BufferSize;
+    }
+
+    /// <summary>What was sent still arrives. Ends an attempt that is under way, too.</summary>
+    public void Release()
+    {
+        try
+        {
+            if (Socket.Connected)
+                Socket.Shutdown(SocketShutdown.Both);
+        }
+        catch (Exception e) when (e is SocketException or ObjectDisposedException)
+        {
+            // The other side was faster, or another thread.
+            if (Repo.IsLog)
+                Repo.Log(ELogType.NetDetail, "mSocket.Shutdown exception =" + e.Message);
+        }
+
+        Socket.Dispose();
+    }
+}

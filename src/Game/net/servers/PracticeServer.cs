@@ -1,0 +1,64 @@
+using System.Diagnostics;
+using System.Net.Sockets;
+using System.Runtime.InteropServices;
+
+namespace Meridel;
+
+/// <summary>
+/// The server that comes with the game and stands in for all others. It runs in a process of its own, so that a second
+/// game on this machine can use it, and ends by itself soon after the last game.
+/// </summary>
+internal static class PracticeServer
+{
+    private static Process? _process; // as long as its standard input is open, the server stays
+
+    private static string Program => Path.Combine(AppContext.BaseDirectory, "Server.dll");
+
+    /// <summary>
+    /// Starts it when the address is one of this machine and nobody listens there. True when it is worth asking again.
+    /// </summary>
+    public static async Task<bool> StartFor(string address)
+    {
+        if (!Uri.TryCreate(address, UriKind.Absolute, out var uri) || !uri.IsLoopback || !File.Exists(Program) || !await IsFree(uri))
+            return false;
+
+        try
+        {
+            _process = Process.Start(new ProcessStartInfo(DotNet, [Program, "--package", App.PackageFolder, "--ports", $"{uri.Port},0,0,0"])
+            {
+                RedirectStandardInput = true,
+                RedirectStandardOutput = true,
+                RedirectStandardError = true,
+            })!;
+
+            // It says "ready", or ends because another one was faster.
+            await _process.StandardOutput.ReadLineAsync();
+            _ = _process.StandardOutput.BaseStream.CopyToAsync(Stream.Null);
+            _ = _process.StandardError.BaseStream.CopyToAsync(Stream.Null);
+            return true;
+        }
+        catch (Exception e)
+        {
+            Repo.LogError($"Practice server not started: {e.Message}");
+            return false;
+        }
+    }
+
+    // The runtime's own program, which lies three folders above the libraries.
+    private static string DotNet =>
+        Path.GetFullPath(Path.Combine(RuntimeEnvironment.GetRuntimeDirectory(), "..", "..", "..", OperatingSystem.IsWindows() ? "dotnet.exe" : "dotnet"));
+
+    private static async Task<bool> IsFree(Uri uri)
+    {
+        try
+        {
+            using var socket = new Socket(SocketType.Stream, ProtocolType.Tcp);
+            await socket.ConnectAsync(uri.Host, uri.Port);
+            return false;
+        }
+        catch (SocketException e)
+        {
+            return e.SocketErrorCode == SocketError.ConnectionRefused;
+        }
+    }
+}

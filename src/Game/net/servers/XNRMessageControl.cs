@@ -1,0 +1,179 @@
+using System.Collections;
+using System.Globalization;
+using System.Text.Json;
+
+namespace Meridel;
+
+/// <summary>
+/// Asks where the servers are, and whether this build may go on, has to be replaced or must wait. Its other half shows
+/// the operator's notices.
+/// </summary>
+public static partial class XNRMessageControl
+{
+    public enum GameState { Success = 0, Maintain = 1, StoreUpdata = 2, Error = -2 }
+
+    private const float _countDownTime = 15; // seconds for one attempt
+
+    private static string _url_1 = "";
+    private static bool _usesFallback;
+    private static bool _asksToRetry;
+
+    /// <summary>An answer was taken, and the start goes on.</summary>
+    public static bool GetServerList { get; private set; }
+
+    /// <summary>Sets the address to ask when the first one does not help.</summary>
+    public static void SetServerUrl(string url_1) => _url_1 = url_1;
+
+    /// <summary>Begins an attempt. An answer that comes after its time still counts.</summary>
+    public static void LoadServerList(string url)
+    {
+        Game.Instance!.Run(CountDown());
+        Game.Instance!.Run(LoadServerListFromURL(url));
+    }
+
+    public static IEnumerator CountDown()
+    {
+        var start = Clock.RealNow;
+        while (!GetServerList && Clock.RealNow - start < _countDownTime)
+            yield return null;
+
+        if (GetServerList || StateCode == GameState.Error)
+            yield break;
+
+        if (_usesFallback)
+        {
+            OfferRetry();
+            yield break;
+        }
+
+        _usesFallback = true;
+        LoadServerList(_url_1);
+    }
+
+    public static IEnumerator LoadServerListFromURL(string url)
+    {
+        if (Repo.IsInit)
+            Repo.Log("LoadServerListFromURL: " + url);
+
+        var answer = "";
+        yield return Ask(url, text => answer = text);
+        if (answer.Length == 0)
+        {
+            Repo.LogWarning("ServerList empty, please check networking or server maintenance...");
+            yield break;
+        }
+
+        if (Repo.IsInit)
+            Repo.Log("ServerList json:" + answer);
+
+        using var document = JsonDocument.Parse(answer);
+        var list = document.RootElement;
+        StateCode = (GameState)NumberIn(list, "Code");
+        if (StateCode == GameState.Error)
+        {
+            ShowNotice(LanguageInternal.String(10004), App.Quit);
+            yield break;
+        }
+
+        if (StateCode == GameState.StoreUpdata)
+        {
+            ServerList.AppVerPath = TextIn(list, "Url");
+        }
+        else if (StateCode != GameState.Maintain)
+        {
+            if (!ChooseLogin(list))
+                yield break;
+
+            var login = new HostLookup(ServerList.LoginIp!);
+            yield return login;
+
+            NetworkManager.Instance.LearnAddress(login);
+        }
+
+        TakeState(list);
+        GetServerList = true;
+        if (_asksToRetry)
+            StartDialogs.Hide();
+    }
+
+    /// <summary>Without a server list there is no game: the player tries again or quits.</summary>
+    internal static void OfferRetry()
+    {
+        _asksToRetry = true;
+        StartDialogs.ShowYesNo(
+            LanguageInternal.String(10013), LanguageInternal.String(10008), LanguageInternal.String(10012), "PROMPT", App.Quit, Retry);
+
+        static void Retry()
+        {
+            _asksToRetry = _usesFallback = false;
+            PatchList.Instance.Initialize();
+        }
+    }
+
+    // Empty when there is no answer. The practice server may have to be started first.
+    private static IEnumerator Ask(string url, Action<string> take)
+    {
+        using (var request = WebRequest.Get(url))
+        {
+            yield return request;
+
+            take(request.Text);
+            if (request.Error is null)
+                yield break;
+        }
+
+        var start = PracticeServer.StartFor(url);
+        while (!start.IsCompleted)
+            yield return null;
+
+        if (!start.GetAwaiter().GetResult())
+            yield break;
+
+        using var second = WebRequest.Get(url);
+        yield return second;
+
+        take(second.Text);
+    }
+
+    // False when no login server is open.
+    private static bool ChooseLogin(JsonElement list)
+    {
+        if (!list.TryGetProperty("Url", out var url) || !url.TryGetProperty("zones", out var zones))
+        {
+            if (_usesFallback)
+            {
+                Repo.LogError("LoginUrl is null");
+                return false;
+            }
+
+            _usesFallback = true;
+            Game.Instance!.Run(LoadServerListFromURL(_url_1));
+            Repo.Log("Reset LoginUrl_1");
+            return false;
+        }
+
+        var open = new List<string>();
+        foreach (var zone in zones.EnumerateArray())
+        {
+            if (!zone.GetProperty("zIsChecking").GetBoolean())
+                open.Add(TextIn(zone, "zServer"));
+        }
+
+        if (open.Count == 0)
+        {
+            if (Repo.IsLog)
+                Repo.Log("UrlList is null");
+
+            return false;
+        }
+
+        var server = open[Chance.Index(open.Count)];
+        if (Repo.IsInit)
+            Repo.Log("Login Url =" + server);
+
+        var port = server.LastIndexOf(':');
+        ServerList.LoginPort = int.Parse(server.AsSpan(port + 1), CultureInfo.InvariantCulture);
+        ServerList.LoginIp = server[..port];
+        return true;
+    }
+}

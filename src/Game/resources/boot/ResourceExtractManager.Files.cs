@@ -1,0 +1,122 @@
+using System.Collections;
+
+namespace Meridel;
+
+// The single steps. Each reports a failure through SetFailed.
+public sealed partial class ResourceExtractManager
+{
+    public void WritePersistentFile(string file, byte[] data)
+    {
+        try
+        {
+            if (!SafePath.TryResolve(PathTool.PersistencePath_RES, file, out var path))
+                throw new InvalidDataException($"\"{file}\" leads out of the resource folder");
+
+            WholeFile.Write(path, data);
+        }
+        catch (Exception e)
+        {
+            Fail(e);
+        }
+    }
+
+    /// <summary>Deletes the old list and all old bundles.</summary>
+    public void DeltePersistentDirFile()
+    {
+        try
+        {
+            File.Delete(Path.Join(PathTool.PersistencePath_RES, ResourceUpdateManager.NAME_UPDATE_FILE_NAME));
+            var bundles = Path.Join(PathTool.PersistencePath_RES, ResourceBundleManager.STR_FOLDER_PLATFORM);
+            if (Directory.Exists(bundles))
+                Directory.Delete(bundles, recursive: true);
+        }
+        catch (Exception e)
+        {
+            Fail(e);
+        }
+    }
+
+    private static void RecoverFiles()
+    {
+        try
+        {
+            StagedFiles.Recover(PathTool.PersistencePath_RES);
+        }
+        catch (Exception e)
+        {
+            // The game may well start with what is there, and the next start tries again.
+            Repo.LogException(e);
+        }
+    }
+
+    private IEnumerator LoadStreamingGameVersion()
+    {
+        using var request = RequestPackaged(VersionFile.Name);
+        yield return request;
+
+        if (request.Error is { } error)
+            Fail("Load streaming game version failed", error, VersionFile.Name);
+        else if (VersionFile.ReadPackaged(request.Text) is { } version)
+            streamingGameVersion = version;
+        else
+            SetFailed();
+    }
+
+    private void LoadPersistentGameVersion()
+    {
+        try
+        {
+            persistentGameVersion = VersionFile.Read(Path.Join(PathTool.PersistencePath_RES, VersionFile.Name)) ?? new ClientVersion();
+        }
+        catch (Exception e)
+        {
+            Fail(e);
+        }
+    }
+
+    private IEnumerator LoadExtractFileList()
+    {
+        using var request = RequestPackaged(ExtractFile);
+        yield return request;
+
+        if (request.Error is { } error)
+            Fail("Load extract file list failed", error, ExtractFile);
+        else
+            extractFileList = request.Text.Split("\r\n", StringSplitOptions.RemoveEmptyEntries);
+    }
+
+    private IEnumerator LoadExtractFile()
+    {
+        SetProgressTip(LanguageInternal.String(10002), true);
+        SetVersionNum(LanguageInternal.String(10045));
+        for (var i = 0; i < extractFileList.Length && !HasError; i++)
+        {
+            var file = extractFileList[i];
+            using var request = RequestPackaged(file);
+            yield return request;
+
+            if (request.Error is { } error)
+                Fail("Extract file failed", error, file);
+            else
+                WritePersistentFile(file, request.Bytes);
+
+            if (!HasError)
+                SetProgress(0.2f + 0.1f / extractFileList.Length * (i + 1));
+        }
+    }
+
+    private static WebRequest RequestPackaged(string file) =>
+        WebRequest.Get(ResourceBundleManager.GetStreamingContentPath() + file, LargestFile);
+
+    private void Fail(string what, string error, string file)
+    {
+        SetFailed();
+        Repo.LogErrorFormat("{0}, error : {1}, file : {2}", what, error, file);
+    }
+
+    private void Fail(Exception e)
+    {
+        SetFailed();
+        Repo.LogError(e.ToString());
+    }
+}

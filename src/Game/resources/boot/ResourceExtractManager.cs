@@ -1,0 +1,122 @@
+using System.Collections;
+
+namespace Meridel;
+
+/// <summary>
+/// Copies what the package names in "extract.assets" to the resource folder, where an update can replace it. Only a
+/// resource folder that is newer than the package is left as it is.
+/// </summary>
+public sealed partial class ResourceExtractManager
+{
+    private const string ExtractFile = "extract.assets";
+    private const long LargestFile = 1 << 30;
+
+    private ClientVersion streamingGameVersion = new(), persistentGameVersion = new();
+    private string[] extractFileList = [];
+
+    public static ResourceExtractManager Instance { get; } = new();
+
+    internal bool IsFinished { get; private set; }
+    internal bool HasError { get; private set; }
+
+    internal void Extract()
+    {
+        IsFinished = HasError = false;
+        SetVersionNum(LanguageInternal.String(10045));
+        SetProgressTip(LanguageInternal.String(10002), true);
+        SetProgress(0.02f);
+        LogInit("Start extract resource.");
+        Game.Instance!.Run(ExtractInternal());
+    }
+
+    public void SetFailed()
+    {
+        HasError = true;
+        IsFinished = true;
+    }
+
+    /// <summary>Whether the first is newer.</summary>
+    public bool CompareVersion(ClientVersion version1, ClientVersion version2) => version1 > version2;
+
+    private IEnumerator ExtractInternal()
+    {
+        if (Repo.IsLoad)
+            Repo.Log("persistent path=" + PathTool.PersistencePath_RES);
+
+        RecoverFiles();
+        yield return LoadStreamingGameVersion();
+        if (TellFailure(10003))
+            yield break;
+
+        SetProgress(0.04f);
+        yield return null;
+
+        LogInit("Check persistent game version.");
+        LoadPersistentGameVersion();
+        if (TellFailure(10003))
+            yield break;
+
+        SetProgress(0.06f);
+        yield return null;
+
+        LogInit($"Check persistent game version done, game version:{persistentGameVersion}.");
+        LogInit($"Compare game version, persistent : {persistentGameVersion}, streaming : {streamingGameVersion}.");
+        if (persistentGameVersion.Valid && CompareVersion(persistentGameVersion, streamingGameVersion))
+        {
+            SetProgress(0.08f);
+            yield return null;
+            SetVersionInfo(persistentGameVersion);
+            SetProgress(0.1f);
+        }
+        else
+        {
+            SetVersionInfo(streamingGameVersion);
+            yield return ExtractAll();
+            if (HasError)
+                yield break;
+
+            SetProgress(0.3f);
+        }
+
+        while (!ProgressFinished())
+            yield return null;
+
+        IsFinished = true;
+    }
+
+    private IEnumerator ExtractAll()
+    {
+        LogInit("Retrieve extract file list.");
+        DeltePersistentDirFile();
+        yield return LoadExtractFileList();
+        if (TellFailure(10004))
+            yield break;
+
+        SetProgress(0.2f);
+        yield return null;
+
+        LogInit("Begin extract file.");
+        yield return LoadExtractFile();
+        if (TellFailure(10005))
+            yield break;
+
+        // The manifest is another one now.
+        ResourceBundleManager.Startuped = false;
+        LogInit("End extract file.");
+    }
+
+    // True when there is one.
+    private bool TellFailure(int tip)
+    {
+        if (HasError)
+            SetProgressTip(LanguageInternal.String(tip), false);
+
+        return HasError;
+    }
+
+    private static void LogInit(string line)
+    {
+        if (Repo.IsLog)
+            Repo.Log(ELogType.Init, line);
+    }
+}

@@ -1,0 +1,155 @@
+using System.Collections;
+
+namespace Meridel;
+
+// The load itself, step by step, as the load screen shows it.
+public sealed partial class ResourceLoadManager
+{
+    /// <summary>True while the texts are read.</summary>
+    public volatile bool isLanguageLoading;
+
+    internal bool IsFinished { get; private set; }
+    internal bool HasError { get; private set; }
+
+    /// <summary>Percent of the load screen's bar after each step.</summary>
+    private (string Name, Func<IEnumerator> Load, float Percent)[] Steps =>
+    [
+        ("Language", LoadTexts, 3),
+        ("Shader", ResourceBundleManager.Instance.PrepareAssetBundle, 4),
+        ("Lua", LoadScripts, 49),
+        ("Anim", LoadAnimation, 50),
+        ("Bullet", LoadBullet, 51),
+        ("Stage", LoadStage, 52),
+        ("StageArea", LoadStageArea, 54),
+        ("Excel", LoadExcel, 99),
+    ];
+
+    internal void Load()
+    {
+        IsFinished = HasError = false;
+        SetProgressTip(LanguageInternal.String(10006));
+        SetProgress(0);
+        if (Repo.IsLog)
+            Repo.Log(ELogType.Load, "Start load resource.");
+
+        Game.Instance!.Run(LoadInternal());
+    }
+
+    public void SetFailed()
+    {
+        HasError = true;
+        IsFinished = true;
+    }
+
+    /// <summary>The texts of the chosen language; all is done when the first step returns.</summary>
+    public IEnumerator LoadLanguage()
+    {
+        isLanguageLoading = true;
+        ReadTexts(Language.CurrentLanguageFileName);
+        isLanguageLoading = false;
+        yield break;
+    }
+
+    public void ShowProgress(bool show) => StartScreens.Load?.Show(show);
+    public void SetProgressTip(string tip) => StartScreens.Load?.SetProgressTip(tip);
+    public void SetProgress(float percent) => StartScreens.Load?.SetProgress(percent * 0.01f);
+    public float GetProgress() => StartScreens.Load?.GetProgress() ?? 0;
+    public bool ProgressReached() => StartScreens.Load?.ProgressReached() ?? true;
+
+    /// <summary>Ends at once while the load screen is not up.</summary>
+    public IEnumerator SetProgressAndWait(float progress)
+    {
+        if (StartScreens.Load is not { IsShown: true })
+            yield break;
+
+        SetProgress(progress);
+        do
+            yield return null;
+        while (!ProgressReached());
+    }
+
+    private IEnumerator LoadInternal()
+    {
+        var begin = Clock.RealNow;
+        yield return SetProgressAndWait(1);
+        foreach (var (name, load, percent) in Steps)
+        {
+            var start = Clock.RealNow;
+            yield return load();
+            if (HasError)
+                yield break;
+
+            yield return SetProgressAndWait(percent);
+            LogTime(name, start);
+        }
+
+        yield return SetProgressAndWait(100);
+        LogTime("Total", begin);
+        IsFinished = true;
+    }
+
+    private IEnumerator LoadTexts()
+    {
+        yield return LoadLanguage();
+        yield return SetProgressAndWait(2);
+        Language.InitData();
+    }
+
+    // Without scripts there is no game.
+    private IEnumerator LoadScripts()
+    {
+        yield return LoadLua();
+        if (LuaLoaded)
+            yield break;
+
+        SetProgressTip(LanguageInternal.String(10037));
+        SetFailed();
+    }
+
+    // They are read at once also later, when the player changes the language.
+    private static void ReadTexts(string name)
+    {
+        var file = $"language/game/{name}{ResourceBundleManager.STR_RESOURCE_POSTNAME}";
+        var path = ResourceBundleManager.GetFilePath(ResourceBundleManager.GetPlatformFolder(file), usedForWww: false);
+        if (Repo.IsLoad)
+            Repo.Log("Load Language: " + path);
+
+        if (Bundle.Open(path) is not { } bundle)
+        {
+            Repo.LogError("Load language file failed: " + path);
+            return;
+        }
+
+        if (bundle.Load(name, typeof(RawAsset)) is RawAsset texts)
+            DataTableManager.Instance.LoadTable("text", texts.Bytes);
+        else
+            Repo.LogError("Load language data from ab failed: " + path);
+
+        bundle.Close();
+    }
+
+    // The extraction screen is up at the start, the load screen after an update.
+    private Func<float, IEnumerator?> ShareOfScripts()
+    {
+        if (StartScreens.Extract is not { IsShown: true } screen)
+            return share => SetProgressAndWait(21 * share + 7);
+
+        var from = screen.GetProgress();
+        return share =>
+        {
+            screen.SetProgress(from + (ScriptsRead - from) * share);
+            return null;
+        };
+    }
+
+    private LuaLoadScreen? ScreenOfScripts() =>
+        StartScreens.Extract is { IsShown: true } screen ? LuaLoadScreen.Extraction(screen.SetProgress)
+        : StartScreens.Load is { IsShown: true } ? LuaLoadScreen.Loading(SetProgress, SetProgressAndWait)
+        : null;
+
+    private static void LogTime(string what, float start)
+    {
+        if (Repo.IsInit)
+            Repo.Log($"{what} use {Clock.RealNow - start} sec.");
+    }
+}

@@ -1,0 +1,108 @@
+using System.Collections;
+using System.Globalization;
+
+namespace Meridel;
+
+// After an upgrade of the program, what older versions left under the persistent root goes.
+public static partial class PathTool
+{
+    private static readonly string[] Log = ["rtLog.txt"];
+    private static readonly string[] Replays = ["Rec"];
+    private static readonly string[] Captures = ["advertisement", "Shop"];
+    private static readonly string[] SharedPicture = ["Logo/share_icon_big.png"];
+    private static readonly string[] FriendPictures = ["ImagesFB"];
+    private static readonly string[] UserStores = ["FriendChat.dat", "ArmyGroupChat.dat", "User.data"];
+
+    // The version goes first: without it the next start extracts the packaged resources, however far this got.
+    private static readonly string[] Resources = ["version.assets", "update.assets", "PatchList.asset", "AssetBundle"];
+
+    /// <summary>This run is the first of a newer package.</summary>
+    private static bool isNeedCheck;
+
+    /// <summary>Looks for an upgrade; nobody waits for it.</summary>
+    public static void CheckVersion()
+    {
+        if (isOpenFunction)
+            Game.Instance!.Run(ClearAfterUpgrade());
+    }
+
+    /// <summary>For scripts: the player's stored files of an older version. Only after an upgrade.</summary>
+    public static void ClearAllChache_User()
+    {
+        LogClearing("ClearAllChache_User");
+        if (!isOpenFunction || !isNeedCheck)
+            return;
+
+        var user = Path.Join(PersistentCachePath, LogSources.PlayerId().ToString(CultureInfo.InvariantCulture));
+        Delete(user, FriendPictures);
+        Delete(user, UserStores);
+    }
+
+    public static void ClearCache_RES() => Delete(PersistentCachePath, Resources);
+
+    /// <summary>Forgets what is installed: the next start begins with the packaged resources.</summary>
+    internal static void ClearInstalledResources() => Delete(PersistencePath_RES, Resources);
+
+    private static IEnumerator ClearAfterUpgrade()
+    {
+        using var request = WebRequest.Get(ResourceBundleManager.GetStreamingContentPath() + VersionFile.Name);
+        yield return request;
+
+        if (request.Error is not null)
+        {
+            if (Repo.IsLog)
+                Repo.LogWarning("PathTool Log ,get version failed package folder ");
+
+            yield break;
+        }
+
+        try
+        {
+            if (VersionFile.ReadPackaged(request.Text) is { Valid: true } package
+                && VersionFile.Read(Path.Join(PersistentCachePath, VersionFile.Name)) is { Valid: true } recorded
+                && package > recorded)
+            {
+                isNeedCheck = true;
+                ClearAllChache();
+            }
+        }
+        catch (Exception e) when (e is IOException or UnauthorizedAccessException)
+        {
+            if (Repo.IsLog)
+                Repo.LogError($"PathTool -{e}");
+        }
+    }
+
+    private static void ClearAllChache()
+    {
+        LogClearing("ClearAllChache");
+        foreach (var names in new[] { Log, Replays, Resources, Captures, SharedPicture })
+            Delete(PersistentCachePath, names);
+    }
+
+    private static void LogClearing(string what)
+    {
+        if (Repo.IsLog)
+            Repo.Log($"PathTool  {what} ....isOpenFunction={isOpenFunction},isNeedCheck={isNeedCheck}");
+    }
+
+    // Files and folders; a link is deleted itself, not what it leads to. What cannot be deleted stays.
+    private static void Delete(string root, string[] names)
+    {
+        foreach (var name in names)
+        {
+            var path = Path.Join(root, name);
+            try
+            {
+                if (Directory.Exists(path))
+                    Directory.Delete(path, recursive: true);
+                else
+                    File.Delete(path);
+            }
+            catch (Exception e) when (e is IOException or UnauthorizedAccessException)
+            {
+                Repo.LogWarning($"{path} not deleted: {e.Message}");
+            }
+        }
+    }
+}

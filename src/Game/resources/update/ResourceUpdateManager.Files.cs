@@ -1,0 +1,216 @@
+using System.Collections;
+using static Meridel.UpdateFailedReason;
+using static Meridel.UpdateStatus;
+
+namespace Meridel;
+
+// The way of the new files: from the server to the cache, from there beside the old ones, and then into their places.
+public sealed partial class ResourceUpdateManager
+{
+    private readonly List<UpdateInfo> _toFetch = [];
+    private readonly List<UpdateInfo> _new = []; // those of an earlier run too
+    private long _fetchSize;
+
+    /// <summary>Bytes.</summary>
+    public int TotalDownloadFileSize => (int)Math.Min(_fetchSize, int.MaxValue);
+
+    /// <summary>0 to 1.</summary>
+    public float CurDownloadFileProgress { get; private set; }
+
+    public int CurCopyFileCount { get; private set; }
+    public int TotalCopyFileCount { get; private set; }
+    public int CurDecompressFileCount { get; private set; }
+    public int TotalDecompressFileCount { get; private set; }
+    public int CurValidateFileCount { get; private set; }
+    public int TotalValidateFileCount { get; private set; }
+
+    private static string Installed(string path) => Path.Join(PathTool.PersistencePath_RES, path);
+    private static string Staged(string path) => StagedFiles.PathOf(Installed(path));
+    private static string Cached(string path) => Path.Join(App.LiveFolder, NAME_LOCAL_CACHE_DATA_DIR, path);
+    private static string Find(string path) => File.Exists(Installed(path)) ? Installed(path) : Path.Join(App.PackageFolder, path);
+
+    private void ForgetFiles()
+    {
+        m_cServerUpdateInfo.Clear();
+        _toFetch.Clear();
+        _new.Clear();
+        _fetchSize = 0;
+        CurDownloadFileProgress = 0;
+        CurCopyFileCount = TotalCopyFileCount = 0;
+        CurDecompressFileCount = TotalDecompressFileCount = 0;
+        CurValidateFileCount = TotalValidateFileCount = 0;
+    }
+
+    private void ChooseFiles(Dictionary<string, UpdateInfo> installed, UpdateCheck check)
+    {
+        foreach (var (path, entry) in m_cServerUpdateInfo)
+        {
+            // These two end the update and come with it anyway.
+            if (path is NAME_VERSION_FILE_NAME or NAME_UPDATE_FILE_NAME)
+                continue;
+
+            if (installed.TryGetValue(path, out var old) && old.m_strHashString == entry.m_strHashString || check.IsRight(entry, Installed(path)))
+                continue;
+
+            _new.Add(entry);
+            if (check.IsRight(entry, Cached(path)))
+                continue;
+
+            _toFetch.Insert(path == NAME_ASSET_BUNDLE_MANIFEST_UPDATE ? 0 : _toFetch.Count, entry);
+            _fetchSize += entry.m_nSize;
+        }
+    }
+
+    private IEnumerator FetchFiles()
+    {
+        LogInit($"{_toFetch.Count} of {_new.Count} files need to download!");
+        CurUpdateStatus = US_DOWNLOAD_FILE_LIST;
+        var free = new DriveInfo(App.LiveFolder).AvailableFreeSpace;
+        if (free < 2 * _fetchSize) // in the cache and beside the old files
+        {
+            Fail(UFR_DOWNLOAD_FILE_LIST_FAILED, $"Download update files failed! They need {2 * _fetchSize} bytes, {free} are free");
+            yield break;
+        }
+
+        for (var i = 0; i < _toFetch.Count; i++)
+        {
+            var path = _toFetch[i].m_strPath;
+            yield return ResourceDownloadManager.Instance.Fetch(ServerBaseUrl + path, Cached(path), i + 1, _toFetch.Count, ShowProgress, Finished);
+        }
+
+        CurDownloadFileProgress = 1;
+
+        void ShowProgress(string url, string save, int number, int count, float progress) =>
+            CurDownloadFileProgress = (number - 1 + progress) / count;
+
+        // The others are fetched all the same: the next run has less to do then.
+        void Finished(string url, string save, string error, bool isThere)
+        {
+            if (!isThere)
+                Repo.LogError($"Download file failed: {url} - {error}");
+        }
+    }
+
+    private IEnumerator CopyFiles()
+    {
+        CurUpdateStatus = US_COPY_FILES;
+        TotalCopyFileCount = _new.Count;
+        yield return null;
+
+        yield return Aside(() =>
+        {
+            foreach (var entry in _new)
+            {
+                if (entry.m_nCompressed > 0)
+                    continue;
+
+                Copy(entry.m_strPath);
+                CurCopyFileCount++;
+            }
+        });
+    }
+
+    private IEnumerator UnpackFiles()
+    {
+        var failed = 0;
+        var order = new LzmaCompression.ThreadParam { m_eProcessType = LzmaCompression.ProcessType.PT_DECOMPRESS, m_cFileProgress = Count };
+        foreach (var entry in _new)
+        {
+            if (entry.m_nCompressed > 0)
+                order.AddFileInfo(Cached(entry.m_strPath), Staged(entry.m_strPath));
+        }
+
+        TotalDecompressFileCount = order.m_aFilesPath.Count;
+        if (TotalDecompressFileCount > 0)
+        {
+            CurUpdateStatus = US_DECOMPRESS_FILES;
+            yield return Aside(() => LzmaCompression.ProcessFileListLzma(order));
+        }
+
+        CurUpdateStatus = US_COPY_DECOMPRESS_FILES_OK;
+        yield return null;
+
+        if (failed > 0)
+            Fail(UFR_DECOMPRESS_FILE_LIST_FAILED, "Copy and decompress file failed.");
+
+        void Count(string input, string output, int number, int count, LZMA_RESULT result, bool isLast)
+        {
+            CurDecompressFileCount = number;
+            if (result != LZMA_RESULT.LR_OK)
+                failed++;
+        }
+    }
+
+    private IEnumerator Validate()
+    {
+        CurUpdateStatus = US_VALIDATE_FILES;
+        TotalValidateFileCount = _new.Count;
+        yield return null;
+
+        var isNew = _new.Exists(e => e.m_strPath == NAME_ASSET_BUNDLE_MANIFEST_UPDATE);
+        if (LoadManifest(isNew ? Staged(NAME_ASSET_BUNDLE_MANIFEST_UPDATE) : Find(NAME_ASSET_BUNDLE_MANIFEST_UPDATE)) is not { } manifest)
+        {
+            Fail(UFR_LOAD_AB_MANIFEST_NEW_FAILED, "Can not load local new asset bundle manifest when validate download files!");
+            yield break;
+        }
+
+        var wrong = new List<string>();
+        yield return Aside(() =>
+        {
+            var check = new UpdateCheck(manifest);
+            foreach (var entry in _new)
+            {
+                if (!check.IsRight(entry, Staged(entry.m_strPath)))
+                    wrong.Add(entry.m_strPath);
+
+                CurValidateFileCount++;
+            }
+        });
+
+        if (wrong.Count > 0)
+            Fail(UFR_VALIDATE_FILE_LIST_FAILED, "Some files are failed to download! See below:\n" + string.Join('\n', wrong));
+    }
+
+    private IEnumerator Install()
+    {
+        CurUpdateStatus = US_SAVE_UPDATE_INFO;
+        yield return null;
+        yield return Aside(() =>
+        {
+            // The version comes last: until then the update counts as not done.
+            Copy(NAME_UPDATE_FILE_NAME);
+            VersionFile.Write(Staged(NAME_VERSION_FILE_NAME), ServerAppVersion!);
+            StagedFiles.TakePlaces(PathTool.PersistencePath_RES, [.. _new.ConvertAll(e => e.m_strPath), NAME_UPDATE_FILE_NAME, NAME_VERSION_FILE_NAME]);
+        });
+        ServerAnswers.SetVersion(ServerAppVersion!.Numbers);
+        LogInit("Save version info ok.");
+    }
+
+    private IEnumerator DeleteCache()
+    {
+        CurUpdateStatus = US_DELETE_CACHE_DIR;
+        yield return null;
+        try
+        {
+            FileUtility.DeleteAllInDirectory(Cached(""));
+        }
+        catch (Exception e) when (e is IOException or UnauthorizedAccessException)
+        {
+            // The new resources are in place all the same.
+            Repo.LogWarning($"Update cache not emptied: {e.Message}");
+            CurFailedReason = UFR_DELETE_CACHE_DIR_FAILED;
+        }
+
+        Finish("Update assets data ok!");
+    }
+
+    // One that could not be fetched is missed when all are validated.
+    private static void Copy(string path)
+    {
+        if (!File.Exists(Cached(path)))
+            return;
+
+        Directory.CreateDirectory(Path.GetDirectoryName(Installed(path))!);
+        File.Copy(Cached(path), Staged(path), overwrite: true);
+    }
+}

@@ -1,0 +1,85 @@
+using System.Runtime.CompilerServices;
+using System.Text;
+using System.Text.Json;
+
+namespace Game.Tests;
+
+/// <summary>A test with bundles of its own in the running game. It leaves none of them open.</summary>
+public abstract class BundleTest : TestGame
+{
+    private const string OneFont = """
+        { "type": "FontSetting", "m_English":
+            { "m_Font_NO1": "font_latin_text", "m_Font_NO2": "font_latin_text", "m_Font_NO3": "font_latin_text", "m_Font_NO4": "font_latin_text" } }
+        """;
+
+    private readonly List<object[]> _manifest = [];
+
+    // A log shows only its first errors.
+    protected BundleTest() => new Repo().Init();
+
+    protected static ResourceBundleManager Manager => ResourceBundleManager.Instance;
+
+    /// <summary>By name.</summary>
+    protected static string[] OpenBundles =>
+        [.. from bundle in Manager.LoadedBundles.Values where bundle.IsOpen orderby bundle.Name select bundle.Name];
+
+    private static string Folder => Path.Combine(App.PackageFolder, "AssetBundle");
+
+    public override void Dispose()
+    {
+        Frame(3); // loads under way end
+        foreach (var name in OpenBundles)
+            Manager.UnloadAssetBundle(name, delayedUnload: false, forceUnload: true);
+
+        Directory.Delete(Folder, recursive: true);
+        _manifest.Clear();
+        Start();
+        base.Dispose();
+    }
+
+    /// <summary>A bundle with one asset, named by its path.</summary>
+    protected string Add(string asset, string content, params string[] needs) => Add(asset, Encoding.UTF8.GetBytes(content), needs);
+
+    protected string Add(string asset, byte[] content, params string[] needs)
+    {
+        var name = Path.ChangeExtension(asset, ".bundle");
+        Write(name, (asset, content));
+        _manifest.Add([name, "0", .. from need in needs select (object)_manifest.FindIndex(row => (string)row[0] == need)]);
+        return name;
+    }
+
+    protected static void Write(string bundle, params (string Name, byte[] Content)[] assets)
+    {
+        var writer = new BundleWriter();
+        foreach (var (name, content) in assets)
+            writer.Add(name, content);
+
+        var file = Path.Combine(Folder, bundle);
+        Directory.CreateDirectory(Path.GetDirectoryName(file)!);
+        writer.Write(file);
+    }
+
+    /// <summary>Starts the manager on these bundles, as after an update.</summary>
+    protected void Start(string fonts = OneFont)
+    {
+        Write("font/game/fontsetting.bundle", ("fontsetting.json", Encoding.UTF8.GetBytes(fonts)));
+        Write("font/game/font_latin_text.bundle", ("font_latin_text.ttf", ContentFile("font/game/font_latin_text.ttf")));
+        Write("AssetBundle", ("assetbundlemanifest.json", JsonSerializer.SerializeToUtf8Bytes(new { type = "BundleManifest", bundles = _manifest })));
+        ResourceBundleManager.Startuped = false;
+        Manager.Startup();
+    }
+
+    /// <summary>Runs frames until it holds; fails when that takes too long.</summary>
+    protected static void RunUntil(Func<bool> holds)
+    {
+        for (var frames = 0; !holds(); frames++)
+        {
+            Assert.True(frames < 1000, "It never came");
+            Frame();
+            Thread.Sleep(1); // other threads do the work
+        }
+    }
+
+    protected static byte[] ContentFile(string path, [CallerFilePath] string here = "") =>
+        File.ReadAllBytes(Path.Combine(Path.GetDirectoryName(here)!, "../../../../content", path));
+}

@@ -1,0 +1,250 @@
+using static Meridel.UpdateFailedReason;
+using static Meridel.UpdateStatus;
+
+namespace Game.Tests;
+
+public sealed class ResourceUpdateTests : TestGame
+{
+    private readonly FileServer _server = new();
+    private readonly ResourceSet _old = new("1.0.0"), _new = new("1.0.1");
+    private readonly string _folder;
+
+    public ResourceUpdateTests()
+    {
+        new Repo().Init(); // a log shows no more than its first 20 errors
+
+        // The running game keeps its own resources.
+        PathTool.isOpenFunction = false;
+        _folder = PathTool.PersistencePath_RES;
+        _old.Install(_folder);
+        _new.Publish(_server);
+        ServerAnswers.SrcVerPath = () => _server.Address;
+        UpdateSignature.PublicKey = ResourceSet.PublicKey;
+        UpdateSignature.AllowsUnsigned = false;
+    }
+
+    private static ResourceUpdateManager Update => ResourceUpdateManager.Instance;
+
+    private static string Cache => Path.Combine(App.LiveFolder, "ResourcesUpdate");
+
+    public override void Dispose()
+    {
+        Update.Start();
+        _server.Dispose();
+        ServerAnswers.SrcVerPath = () => "";
+        UpdateSignature.PublicKey = "";
+        Settings.Delete("Network");
+        PathTool.isOpenFunction = true;
+        Directory.Delete(_folder, recursive: true);
+        Directory.Delete(Cache, recursive: true);
+        new Repo().Init();
+        base.Dispose();
+    }
+
+    [Fact]
+    public void Fetches_what_has_changed_and_puts_it_into_place()
+    {
+        Run();
+
+        Assert.Equal(US_UPDATE_OK, Update.CurUpdateStatus);
+        Assert.True(_new.IsInstalled(_folder));
+        Assert.Equal(
+            ["version.assets", "update.assets", "update.assets.sig", ResourceSet.Manifest, ResourceSet.Packed, ResourceSet.Plain, ResourceSet.Record],
+            _server.Requests);
+        Assert.Empty(Directory.GetFileSystemEntries(Cache));
+
+        Run();
+        Assert.Equal("version.assets", _server.Requests.Last()); // and nothing after it
+    }
+
+    [Theory]
+    [InlineData("version.assets")]
+    [InlineData("update.assets")]
+    [InlineData("update.assets.sig")]
+    [InlineData(ResourceSet.Manifest)]
+    [InlineData(ResourceSet.Packed)]
+    [InlineData(ResourceSet.Plain)]
+    [InlineData(ResourceSet.Record)]
+    public void Ended_while_it_waits_for_a_file_it_goes_on_at_the_next_start(string path)
+    {
+        _server.Faults[path] = Fault.Silence;
+
+        Begin(until: () => _server.Requests.Contains(path));
+        StartAgain();
+
+        Assert.True(_old.IsInstalled(_folder));
+        _server.Faults.Clear();
+        Run();
+        Assert.True(_new.IsInstalled(_folder));
+        Assert.Equal(1, _server.Requests.Count(r => r == ResourceSet.Manifest) - (path == ResourceSet.Manifest ? 1 : 0)); // kept from the first run
+    }
+
+    [Theory]
+    [InlineData(US_COPY_FILES)]
+    [InlineData(US_DECOMPRESS_FILES)]
+    [InlineData(US_COPY_DECOMPRESS_FILES_OK)]
+    [InlineData(US_VALIDATE_FILES)]
+    [InlineData(US_SAVE_UPDATE_INFO)]
+    [InlineData(US_DELETE_CACHE_DIR)]
+    public void Ended_at_any_step_it_leaves_one_whole_version_and_the_next_start_completes_it(UpdateStatus status)
+    {
+        Begin(until: () => Update.CurUpdateStatus == status);
+        StartAgain();
+
+        Assert.True((status == US_DELETE_CACHE_DIR ? _new : _old).IsInstalled(_folder));
+        Run();
+        Assert.Equal(US_UPDATE_OK, Update.CurUpdateStatus);
+        Assert.True(_new.IsInstalled(_folder));
+    }
+
+    [Theory]
+    [InlineData("version.assets", Fault.Missing, UFR_DOWNLOAD_REVERSION_FAILED, "Download version file failed")]
+    [InlineData("version.assets", Fault.WebPage, UFR_DOWNLOAD_REVERSION_FAILED, "Download version file failed")]
+    [InlineData("update.assets", Fault.CutOff, UFR_DOWNLOAD_UPDATE_INFO_FAILED, "Download file failed")]
+    [InlineData("update.assets", Fault.WebPage, UFR_DOWNLOAD_UPDATE_INFO_FAILED, "signature")]
+    [InlineData("update.assets", Fault.WrongByte, UFR_DOWNLOAD_UPDATE_INFO_FAILED, "signature")]
+    [InlineData("update.assets.sig", Fault.Missing, UFR_DOWNLOAD_UPDATE_INFO_FAILED, "Download file failed")]
+    [InlineData("update.assets.sig", Fault.WrongByte, UFR_DOWNLOAD_UPDATE_INFO_FAILED, "signature")]
+    [InlineData(ResourceSet.Packed, Fault.CutOff, UFR_DECOMPRESS_FILE_LIST_FAILED, "Download file failed", "Copy and decompress")]
+    [InlineData(ResourceSet.Packed, Fault.WebPage, UFR_DECOMPRESS_FILE_LIST_FAILED, "Copy and decompress")]
+    [InlineData(ResourceSet.Plain, Fault.Missing, UFR_VALIDATE_FILE_LIST_FAILED, "Download file failed", "Some files are failed")]
+    [InlineData(ResourceSet.Plain, Fault.WrongByte, UFR_VALIDATE_FILE_LIST_FAILED, "Some files are failed")]
+    [InlineData(ResourceSet.Record, Fault.WrongByte, UFR_VALIDATE_FILE_LIST_FAILED, "Some files are failed")]
+    public void What_comes_wrong_is_told_and_changes_nothing(string path, Fault fault, UpdateFailedReason reason, params string[] errors)
+    {
+        _server.Faults[path] = fault;
+
+        Run();
+
+        Assert.Equal((US_UPDATE_FAILED, reason), (Update.CurUpdateStatus, Update.CurFailedReason));
+        Assert.True(_old.IsInstalled(_folder));
+        foreach (var error in errors)
+            ExpectError(error);
+
+        _server.Faults.Clear();
+        Run();
+        Assert.True(_new.IsInstalled(_folder));
+    }
+
+    // A folder stands where the file should go: as with a full disk, it cannot be written.
+    [Theory]
+    [InlineData("ResourcesUpdate/update.assets", UFR_DOWNLOAD_UPDATE_INFO_FAILED, "Download file failed")]
+    [InlineData("ResourcesUpdate/" + ResourceSet.Plain, UFR_VALIDATE_FILE_LIST_FAILED, "Download file failed", "Some files are failed")]
+    [InlineData(ResourceSet.Plain + ".new", UFR_SAVE_UPDATE_INFO_FAILED, "x")]
+    [InlineData(ResourceSet.Packed + ".new", UFR_DECOMPRESS_FILE_LIST_FAILED, "Copy and decompress")]
+    [InlineData("version.assets.new", UFR_SAVE_UPDATE_INFO_FAILED, "x")]
+    public void A_file_that_cannot_be_written_ends_the_run_and_changes_nothing(string path, UpdateFailedReason reason, params string[] errors)
+    {
+        var obstacle = Path.Combine(path.StartsWith("ResourcesUpdate") ? App.LiveFolder : _folder, path);
+        Directory.CreateDirectory(obstacle);
+
+        Run();
+
+        Assert.Equal((US_UPDATE_FAILED, reason), (Update.CurUpdateStatus, Update.CurFailedReason));
+        Assert.True(_old.IsInstalled(_folder));
+        foreach (var error in errors)
+            ExpectError(error);
+
+        Directory.Delete(obstacle);
+        StartAgain();
+        Run();
+        Assert.True(_new.IsInstalled(_folder));
+    }
+
+    [Theory]
+    [InlineData("../outside.txt")]
+    [InlineData("/outside.txt")]
+    [InlineData("AssetBundle/../../outside.txt")]
+    [InlineData("AssetBundle\\outside.txt")]
+    [InlineData("link/outside.txt")]
+    [InlineData("User.data")]
+    [InlineData("user.data.")]
+    [InlineData("1007/User.data")]
+    [InlineData("Rec/filelist_1/a.rec")]
+    [InlineData("files.new")]
+    public void A_list_that_names_what_is_no_resource_is_refused_whole(string path)
+    {
+        Directory.CreateSymbolicLink(Path.Combine(_folder, "link"), Path.GetTempPath());
+        _new.Publish(_server, extraLine: $"{path},5d41402abc4b2a76b9719d911017c592,5,1,0\n");
+
+        Run();
+
+        Assert.Equal((US_UPDATE_FAILED, UFR_DOWNLOAD_UPDATE_INFO_FAILED), (Update.CurUpdateStatus, Update.CurFailedReason));
+        Assert.Equal(["version.assets", "update.assets", "update.assets.sig"], _server.Requests);
+        ExpectError("is no resource");
+    }
+
+    [Fact]
+    public void A_list_without_signature_needs_a_setting()
+    {
+        _server.Files.TryRemove("update.assets.sig", out _);
+        UpdateSignature.AllowsUnsigned = true;
+
+        Run();
+
+        Assert.True(_new.IsInstalled(_folder));
+    }
+
+    [Fact]
+    public void On_a_carriers_network_nothing_is_fetched_before_the_player_agrees()
+    {
+        Settings.Set("Network", 1);
+        Begin(until: () => Update.CurUpdateStatus == US_PRE_DOWNLOAD_UPDATE_FILES_READY_VIA_CARRIER_NETWORK);
+        Frame(10);
+
+        Assert.Equal(3, _server.Requests.Count); // version, list, signature
+        Assert.Equal(_new.SizeOf(ResourceSet.Manifest, ResourceSet.Packed, ResourceSet.Plain, ResourceSet.Record), Update.TotalDownloadFileSize);
+
+        Update.ConfirmToDownloadAllUpdateFiles();
+        Continue(() => Update.IsFinished);
+        Assert.True(_new.IsInstalled(_folder));
+    }
+
+    [Fact]
+    public void Without_a_network_it_fails_at_once_and_can_be_started_anew()
+    {
+        Settings.Set("Network", 0);
+        Run();
+        Assert.Equal((US_UPDATE_FAILED, UFR_NO_NETOWRK_CONNECTION), (Update.CurUpdateStatus, Update.CurFailedReason));
+
+        Settings.Delete("Network");
+        Run();
+        Assert.True(_new.IsInstalled(_folder));
+    }
+
+    [Fact]
+    public void A_damaged_bundle_of_an_earlier_run_is_fetched_again()
+    {
+        // Its head is right, and it is as long as it should be.
+        var damaged = _new.Files[ResourceSet.Plain].ToArray();
+        damaged[^1] ^= 1;
+        Begin(until: () => Update.CurUpdateStatus == US_COPY_FILES);
+        File.WriteAllBytes(Path.Combine(Cache, ResourceSet.Plain), damaged);
+
+        Run();
+
+        Assert.True(_new.IsInstalled(_folder));
+    }
+
+    private static void Run() => Begin(until: () => Update.IsFinished);
+
+    private static void Begin(Func<bool> until)
+    {
+        Update.Start();
+        Update.StartCheckAssetsVersion();
+        Continue(until);
+    }
+
+    private static void Continue(Func<bool> until)
+    {
+        while (!until() && !Update.HasError)
+            Frame();
+    }
+
+    // What happens to the resource folder before anybody reads it.
+    private void StartAgain()
+    {
+        Update.Start();
+        StagedFiles.Recover(_folder);
+    }
+}
