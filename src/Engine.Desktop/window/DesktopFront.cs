@@ -12,6 +12,7 @@ public sealed class DesktopFront : IFront
 
     private readonly WindowInput _input = new();
     private readonly RaylibGpu _gpu;
+    private readonly RaylibSound? _sound;
     private int _vSync;
 
     /// <param name="dataFolder">Where the player's settings lie, which the window reads before there is a world. Null: the usual place.</param>
@@ -31,6 +32,7 @@ public sealed class DesktopFront : IFront
 
         Raylib.SetExitKey(KeyboardKey.Null); // Escape is the game's
         Raylib.SetWindowMinSize(320, 180);
+        _sound = RaylibSound.TryOpen();
     }
 
     public Vector2 ScreenSize => new(Raylib.GetRenderWidth(), Raylib.GetRenderHeight());
@@ -42,7 +44,7 @@ public sealed class DesktopFront : IFront
     }
 
     public IGpu Gpu => _gpu;
-    public ISoundOutput? Sound => null;
+    public ISoundOutput? Sound => _sound;
 
     public void ReadInput(InputState into) => _input.Read(into, ScreenSize);
 
@@ -89,7 +91,11 @@ public sealed class DesktopFront : IFront
         Raylib.SwapScreenBuffer();
     }
 
-    public void Dispose() => Raylib.CloseWindow();
+    public void Dispose()
+    {
+        _sound?.Dispose();
+        Raylib.CloseWindow();
+    }
 
     /// <summary>Gathers input until the next frame is due; returns its time.</summary>
     private long WaitForFrame(long due)

@@ -27,11 +27,16 @@ internal static class AssetDecoder
                 texture.Name = stem;
                 return texture;
 
-            case AssetKind.Model: return Model.Read(stem, bytes);
-            case AssetKind.Sound: return Sound.FromFile(stem, bytes);
-            case AssetKind.Font: return Font.FromFile(stem, bytes);
-            case AssetKind.Shader: return Shader.FromSource(stem, Encoding.UTF8.GetString(bytes));
-            default: return new RawAsset(bytes) { Name = stem };
+            case AssetKind.Model:
+                return Model.Read(stem, bytes);
+            case AssetKind.Sound:
+                return Sound.FromFile(stem, bytes);
+            case AssetKind.Font:
+                return Font.FromFile(stem, bytes);
+            case AssetKind.Shader:
+                return Shader.FromSource(stem, Encoding.UTF8.GetString(bytes));
+            default:
+                return new RawAsset(bytes) { Name = stem };
         }
     }
 }

@@ -20,11 +20,16 @@ public sealed class BundleManifest : DataAsset
         {
             var manifest = new BundleManifest();
             var rows = root.GetProperty("bundles");
+            var names = new string[rows.GetArrayLength()];
+            var place = 0;
+            foreach (var row in rows.EnumerateArray())
+                names[place++] = row[0].GetString()!;
+
             foreach (var row in rows.EnumerateArray())
             {
                 var needs = new string[row.GetArrayLength() - 2];
                 for (var i = 0; i < needs.Length; i++)
-                    needs[i] = rows[row[i + 2].GetInt32()][0].GetString()!;
+                    needs[i] = names[row[i + 2].GetInt32()];
 
                 var hash = UInt128.Parse(row[1].GetString()!, NumberStyles.AllowHexSpecifier, CultureInfo.InvariantCulture);
                 manifest._bundles.Add(row[0].GetString()!, (hash, needs));

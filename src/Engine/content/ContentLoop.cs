@@ -24,9 +24,6 @@ internal static class ContentLoop
         }
     }
 
-    /// <summary>Results of other threads come with all other posted work, in order of arrival.</summary>
-    public static void HandOver() { }
-
     /// <summary>At the end of a frame: a scene that is ready replaces the old one.</summary>
     public static void ChangeScene() => Scenes.ChangeIfReady();
 

@@ -21,10 +21,14 @@ internal sealed partial class ObjectReader
     {
         switch (typeName)
         {
-            case nameof(Material): return ReadMaterial(root, begun);
-            case nameof(Sprite): return Begin(ReadSprite(root), begun);
-            case nameof(Clip): return Begin(ReadClip(root), begun);
-            case nameof(BundleManifest): return Begin(BundleManifest.Read(root), begun);
+            case nameof(Material):
+                return ReadMaterial(root, begun);
+            case nameof(Sprite):
+                return Begin(ReadSprite(root), begun);
+            case nameof(Clip):
+                return Begin(ReadClip(root), begun);
+            case nameof(BundleManifest):
+                return Begin(BundleManifest.Read(root), begun);
         }
 
         if (FindType(typeName, Place.Root) is not { } type)
@@ -124,13 +128,26 @@ internal sealed partial class ObjectReader
             var place = Place.Root.At(part.Name);
             switch (part.Name)
             {
-                case "texture": texture = ReadValue(part.Value, typeof(Texture), null, place) as Texture; break;
-                case "area": area = Read(part.Value, default(Rect), place); break;
-                case "pivot": pivot = Read(part.Value, pivot, place); break;
-                case "pixelsPerUnit": pixelsPerUnit = Read(part.Value, pixelsPerUnit, place); break;
-                case "border": border = Read(part.Value, border, place); break;
-                case "type": break;
-                default: Complain(Place.Root, $"unknown key \"{part.Name}\" in Sprite"); break;
+                case "texture":
+                    texture = ReadValue(part.Value, typeof(Texture), null, place) as Texture;
+                    break;
+                case "area":
+                    area = Read(part.Value, default(Rect), place);
+                    break;
+                case "pivot":
+                    pivot = Read(part.Value, pivot, place);
+                    break;
+                case "pixelsPerUnit":
+                    pixelsPerUnit = Read(part.Value, pixelsPerUnit, place);
+                    break;
+                case "border":
+                    border = Read(part.Value, border, place);
+                    break;
+                case "type":
+                    break;
+                default:
+                    Complain(Place.Root, $"unknown key \"{part.Name}\" in Sprite");
+                    break;
             }
         }
 
@@ -144,20 +161,5 @@ internal sealed partial class ObjectReader
         {
             Name = Path.GetFileNameWithoutExtension(file),
         };
-    }
-
-    private Clip? ReadClip(JsonElement root)
-    {
-        var record = new ClipRecord();
-        FillObject(record, root, Place.Root);
-        try
-        {
-            return record.ToClip(Path.GetFileNameWithoutExtension(file));
-        }
-        catch (InvalidDataException e)
-        {
-            Complain(Place.Root, e.Message);
-            return null;
-        }
     }
 }

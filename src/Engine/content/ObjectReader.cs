@@ -89,17 +89,38 @@ internal sealed partial class ObjectReader(string file, IAssetSource assets, int
             var at = place.At(part.Name);
             switch (part.Name)
             {
-                case "name": node.Name = Read(part.Value, node.Name, at); break;
-                case "active": node.Active = Read(part.Value, node.Active, at); break;
-                case "tag": node.Tag = Read(part.Value, node.Tag, at); break;
-                case "layer": node.Layer = ReadLayer(part.Value, at); break;
-                case "position": node.LocalPosition = Read(part.Value, node.LocalPosition, at); break;
-                case "angles": node.LocalAngles = Read(part.Value, node.LocalAngles, at); break;
-                case "scale": node.LocalScale = Read(part.Value, node.LocalScale, at); break;
-                case "components": AddComponents(node, part.Value, at); break;
-                case "children": AddChildren(node, part.Value, at); break;
-                case "from" or "model": break;
-                default: Complain(place, $"unknown key \"{part.Name}\" in a node"); break;
+                case "name":
+                    node.Name = Read(part.Value, node.Name, at);
+                    break;
+                case "active":
+                    node.Active = Read(part.Value, node.Active, at);
+                    break;
+                case "tag":
+                    node.Tag = Read(part.Value, node.Tag, at);
+                    break;
+                case "layer":
+                    node.Layer = ReadLayer(part.Value, at);
+                    break;
+                case "position":
+                    node.LocalPosition = Read(part.Value, node.LocalPosition, at);
+                    break;
+                case "angles":
+                    node.LocalAngles = Read(part.Value, node.LocalAngles, at);
+                    break;
+                case "scale":
+                    node.LocalScale = Read(part.Value, node.LocalScale, at);
+                    break;
+                case "components":
+                    AddComponents(node, part.Value, at);
+                    break;
+                case "children":
+                    AddChildren(node, part.Value, at);
+                    break;
+                case "from" or "model":
+                    break;
+                default:
+                    Complain(place, $"unknown key \"{part.Name}\" in a node");
+                    break;
             }
         }
 

@@ -92,7 +92,7 @@ internal sealed class ShaderFile
         var numbers = new Vector4();
         for (var i = 0; i < Math.Min(4, parts.Length - 2); i++)
         {
-            if (!float.TryParse(parts[i + 2], CultureInfo.InvariantCulture, out var number))
+            if (!float.TryParse(parts[i + 2], NumberStyles.Float, CultureInfo.InvariantCulture, out var number))
                 throw new InvalidDataException($"Shader {shader}: \"{parts[i + 2]}\" of property {parts[0]} is no number");
             numbers[i] = number;
         }

@@ -34,7 +34,6 @@ public sealed class World : IDisposable
         _frame =
         [
             PlatformLoop.HandOver,
-            ContentLoop.HandOver,
             ReadInput,
             () => Clock.BeginFrame(_realSeconds),
             RunSteps,

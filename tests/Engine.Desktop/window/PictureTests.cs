@@ -10,7 +10,7 @@ public class PictureTests(WindowThread windows)
     {
         using var window = new TestWindow();
 
-        foreach (var file in TestWindow.ShaderFiles())
+        foreach (var file in Directory.GetFiles(TestWindow.Content("shaders"), "*.glsl"))
         {
             var shader = Shader.FromSource(file, File.ReadAllText(file));
             Assert.True(shader.IsSupported, file);
@@ -80,6 +80,26 @@ public class PictureTests(WindowThread windows)
         window.ExpectPicture("negative");
     });
 
+    // The upper two lines are wider than the panel, which cuts them.
+    [Fact]
+    public void Text_of_many_scripts_is_sharp_and_clipped() => windows.Run(() =>
+    {
+        using var window = new TestWindow();
+        AddScenery();
+        var root = new Node("Canvas");
+        root.Add<Canvas>().FixedScale = 1;
+        var panel = AddPart(root, default, new(400, 240));
+        panel.Add<Picture>().Color = new(0.95f, 0.9f, 0.78f);
+        panel.Add<AreaMask>();
+        AddLine(panel, 70, "latin", "Painted wooden toys on a meadow");
+        AddLine(panel, 0, "sc", "草地上的彩绘木制玩具与城堡和士兵");
+        AddLine(panel, -70, "arabic", Typography.ShapeArabic("ألعاب خشبية ملونة على المرج الأخضر", false, false));
+
+        window.Frame(2);
+
+        window.ExpectPicture("texts");
+    });
+
     [Fact]
     public void Shader_that_does_not_compile_draws_grey_and_says_so_once() => windows.Run(() =>
     {
@@ -120,6 +140,21 @@ public class PictureTests(WindowThread windows)
         drawable.Shared = new(TestWindow.Shader("toon_basic"));
         drawable.Shared.Set(Paint, color);
         return bones;
+    }
+
+    private static void AddLine(Node panel, float y, string font, string text)
+    {
+        var label = AddPart(panel, new(0, y), new(600, 60)).Add<Label>();
+        label.Color = new(0.17f, 0.13f, 0.11f);
+        label.Style = new() { Font = TestWindow.Font($"font_{font}_text"), Size = 44, Align = TextAlign.Center };
+        label.Text = text;
+    }
+
+    private static Node AddPart(Node parent, Vector2 place, Vector2 size)
+    {
+        var rect = new Node("Part", parent).Add<UiRect>();
+        (rect.Place, rect.Extra) = (place, size);
+        return rect.Node;
     }
 
     private sealed class Negative : ImageEffect

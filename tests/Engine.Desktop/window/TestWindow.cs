@@ -43,11 +43,13 @@ internal sealed class TestWindow : IDisposable
         }
     }
 
-    /// <summary>A shader as the game ships it.</summary>
-    public static Shader Shader(string file) =>
-        Engine.Shader.FromSource(file, File.ReadAllText(Path.Combine(Folder(), "../../../content/shaders", file + ".glsl")));
+    /// <summary>A file as the game ships it.</summary>
+    public static string Content(string path) => Path.Combine(Folder(), "../../../content", path);
 
-    public static string[] ShaderFiles() => Directory.GetFiles(Path.Combine(Folder(), "../../../content/shaders"), "*.glsl");
+    public static Shader Shader(string name) =>
+        Engine.Shader.FromSource(name, File.ReadAllText(Content($"shaders/{name}.glsl")));
+
+    public static Font Font(string name) => Engine.Font.FromFile(name, File.ReadAllBytes(Content($"font/game/{name}.ttf")));
 
     /// <summary>What the last frame drew.</summary>
     public Texture Picture()

@@ -152,8 +152,8 @@ public sealed class ObjectReaderTests : IDisposable
             ("green.json", """{ "type": "Material", "Shader": "/paint", "_MainTex": "/leaf", "_Glow": "#00ff00", "_MainTex_Area": [2, 2, 0, 0] }"""u8.ToArray()),
             ("tip.json", """{ "type": "Sprite", "texture": "/leaf", "area": [4, 0, 4, 4], "border": [1, 1, 1, 1] }"""u8.ToArray()),
             ("fade.json", """
-                { "type": "Clip", "Length": 0.5, "Loops": true, "Events": [ { "Time": 0.2, "Name": "Half" } ],
-                  "Tracks": [ { "Node": "Text", "Member": "Recorder.Speed", "Keys": [[0, 0], [0.5, 1]] } ] }
+                { "type": "Clip", "length": 0.5, "loops": true, "events": [[0.2, "Half"]],
+                  "tracks": [ { "node": "Text", "member": "Recorder.Speed", "keys": [[0, 0], [0.5, 1]] } ] }
                 """u8.ToArray()));
 
         var material = (Material)bundle.Load("green", typeof(Material))!;

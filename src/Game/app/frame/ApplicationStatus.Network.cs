@@ -48,6 +48,10 @@ public static partial class ApplicationStatus
 
         fPingStartTime = Clock.RealNow;
         nPingIndex++;
+        var body = ByteBuffer.CreateByteBuffer(4);
+        body.WriteUInt(nPingIndex);
+        NetworkManager.Instance.SendMsg(MsgClientToLobby.IdClientPing, body);
+        ByteBuffer.DeleteByteBuffer(body);
     }
 
     public static void ReconnentRoomServer()
@@ -93,7 +97,8 @@ public static partial class ApplicationStatus
                 _script?.Action("DisplayNetStatus");
                 break;
             case 1:
-                ReconnentRoomServer();
+                if (!NetworkManager.Instance.IsRoomServerConnected())
+                    ReconnentRoomServer();
                 break;
             case 2:
                 LogNetwork("connect mode - wifi!");
@@ -116,6 +121,9 @@ public static partial class ApplicationStatus
     private static int? MeasuredDelay()
     {
         if (Room.Current is not { } room)
+            return null;
+
+        if (!NetworkManager.Instance.IsRoomServerConnected())
             return null;
 
         var total = room.mDelayTotal;

@@ -14,6 +14,8 @@ public static partial class GlobalManager
 
     internal static Action[] AfterExtraction =>
     [
+        PatchList.Instance.Initialize,
+        NetworkManager.Instance.Startup,
         NewObjectPoolManager.Instance.Startup,
         NewPool.Startup,
     ];
@@ -44,6 +46,7 @@ public static partial class GlobalManager
     /// <summary>Every fixed step, once the resources are extracted.</summary>
     internal static Action[] Always => field ??=
     [
+        NetworkManager.Instance.Update,
         ApplicationStatus.Update,
     ];
 
@@ -76,6 +79,7 @@ public static partial class GlobalManager
         AttributePool.Instance.Shutdown,
         InputManager.Instance.Shutdown,
         EventSystem.Instance.Shutdown,
+        NetworkManager.Instance.Shutdown,
         AndroidEvent.Instance.Shutdown,
         ParticleManager.ShutDown,
         DeathAgentMng.Shutdown,
@@ -87,6 +91,7 @@ public static partial class GlobalManager
 
     internal static Action[] EndOfExtracted =>
     [
+        NetworkManager.Instance.Shutdown,
         NewObjectPoolManager.Instance.Shutdown,
     ];
 

@@ -15,10 +15,11 @@ public sealed class Tracking
 
     private static string _phoneModel = "";
 
-    private int _openPosts;
     private string? _heldBack; // the newest report that found no free post
 
     public static Tracking I { get; } = new();
+
+    internal int OpenPosts { get; private set; }
 
     /// <summary>Posts the report that an earlier run could not send. Called once the address is known.</summary>
     public void Initialize()
@@ -42,7 +43,7 @@ public sealed class Tracking
         if (LogSources.BugUrl() is not { Length: > 0 } address || Game.Instance is not { } game)
             return;
 
-        if (_openPosts < MaxOpenPosts)
+        if (OpenPosts < MaxOpenPosts)
             game.Run(Post(address, report));
         else
             _heldBack = report;
@@ -53,7 +54,7 @@ public sealed class Tracking
         if (_phoneModel.Length == 0)
             _phoneModel = replaceHtmlSymbol(Device.Model);
 
-        _openPosts++;
+        OpenPosts++;
         try
         {
             using var request = WebRequest.PostForm(address,
@@ -72,7 +73,7 @@ public sealed class Tracking
         }
         finally
         {
-            _openPosts--;
+            OpenPosts--;
         }
 
         if (_heldBack is { } next)

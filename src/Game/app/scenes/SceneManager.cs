@@ -51,6 +51,8 @@ public sealed class SceneManager
         {
             if (Room.Current is not null)
                 Room.DestoryRoom();
+
+            NetworkManager.Instance.SendMsg(MsgClientToLobby.IdRequestClinetData);
         }
 
         LoadScene(eSceneType);
@@ -92,6 +94,7 @@ public sealed class SceneManager
         if (Scenes.ActiveName is not ("City_Scene" or "Login_Scene" or ""))
             return;
 
+        NetworkManager.Instance.DisconnectRoomServer();
         if (Room.Current is not null)
             Room.Destroy();
     }

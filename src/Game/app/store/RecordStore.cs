@@ -85,11 +85,11 @@ public abstract class RecordStore
     {
         var isSaved = _filestream.OpenReplacement(PlayersFile, isGlobal: true) && WriteRecords(_filestream) && _filestream.Commit();
         _isChanged = !isSaved;
+        _saveAt = isSaved ? 0 : Clock.RealNow + RetryAfter;
         if (isSaved)
             return true;
 
         _filestream.CloseFile();
-        _saveAt = Clock.RealNow + RetryAfter;
         Repo.LogErrorFormat(_saving + " {0} Is Failed!", _file);
         return false;
     }

@@ -29,7 +29,9 @@ public sealed class TsBinaryFile
             else if (!File.Exists(path))
                 return false;
 
-            _fileiter = new FileStream(path, mode, FileAccess.ReadWrite, FileShare.Read);
+            _fileiter = mode == FileMode.Open
+                ? new FileStream(path, mode, FileAccess.Read, FileShare.ReadWrite | FileShare.Delete)
+                : new FileStream(path, mode, FileAccess.Write, FileShare.Read);
             return true;
         }
         catch (Exception e)

@@ -5,7 +5,7 @@ public static partial class Utility
 {
     private const long LargestPicture = 16 << 20;
 
-    public static string GetCaptureFile(string? fileName) => fileName is null ? "" : PathTool.PersistencePath_Capture + fileName;
+    public static string GetCaptureFile(string? fileName) => fileName is null ? "" : Path.Join(PathTool.PersistencePath_Capture, fileName);
 
     /// <summary>Saves what the screen shows.</summary>
     public static void CaptureByEngine(string fileName)

@@ -106,12 +106,14 @@ public sealed partial class ResourceExtractManager
     }
 
     private static WebRequest RequestPackaged(string file) =>
-        WebRequest.Get(ResourceBundleManager.GetStreamingContentPath() + file, LargestFile);
+        WebRequest.Get(AddressOf(file), LargestFile);
+
+    private static string AddressOf(string file) => ResourceBundleManager.GetStreamingContentPath() + file;
 
     private void Fail(string what, string error, string file)
     {
         SetFailed();
-        Repo.LogErrorFormat("{0}, error : {1}, file : {2}", what, error, file);
+        Repo.LogErrorFormat("{0}, error : {1}, file : {2}", what, error, AddressOf(file));
     }
 
     private void Fail(Exception e)

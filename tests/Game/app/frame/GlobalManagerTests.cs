@@ -30,6 +30,8 @@ public class GlobalManagerTests : TestGame
             Names(GlobalManager.AtStart));
         Assert.Equal(
             [
+                "PatchList.Initialize",
+                "NetworkManager.Startup",
                 "NewObjectPoolManager.Startup",
                 "NewPool.Startup",
             ],
@@ -63,6 +65,7 @@ public class GlobalManagerTests : TestGame
                 "AttributePool.Shutdown",
                 "InputManager.Shutdown",
                 "EventSystem.Shutdown",
+                "NetworkManager.Shutdown",
                 "AndroidEvent.Shutdown",
                 "ParticleManager.ShutDown",
                 "DeathAgentMng.Shutdown",
@@ -74,6 +77,7 @@ public class GlobalManagerTests : TestGame
             Names(GlobalManager.EndOfLoaded));
         Assert.Equal(
             [
+                "NetworkManager.Shutdown",
                 "NewObjectPoolManager.Shutdown",
             ],
             Names(GlobalManager.EndOfExtracted));
@@ -93,6 +97,7 @@ public class GlobalManagerTests : TestGame
     {
         Assert.Equal(
             [
+                "NetworkManager.Update",
                 "ApplicationStatus.Update",
             ],
             Names(GlobalManager.Always));

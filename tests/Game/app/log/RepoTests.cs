@@ -1,5 +1,5 @@
 using System.Text.Json.Nodes;
-using Meridel;
+using System.Text.RegularExpressions;
 
 namespace Game.Tests;
 
@@ -7,11 +7,12 @@ public sealed class RepoTests : IDisposable
 {
     private readonly string _folder = Directory.CreateTempSubdirectory("log").FullName;
     private readonly List<(LogKind Kind, string Text)> _console = [];
+    private readonly World _world;
     private readonly Repo _log = new();
 
     public RepoTests()
     {
-        //App.UseDataFolder(_folder);
+        _world = new World(new WorldOptions(new HeadlessFront(), [], _folder, _folder));
         _log.Init();
         EngineLog.Written += Record;
     }
@@ -23,7 +24,7 @@ public sealed class RepoTests : IDisposable
         DebugOption.showAllLog = DebugOption.pauseLog = DebugOption.isWriteLog = false;
         DebugOption.isUseLog = true;
         LogSources.Traceback = () => "";
-        Settings.Delete(Tracking.UploadKey);
+        _world.Dispose();
         Directory.Delete(_folder, recursive: true);
     }
 
@@ -47,7 +48,7 @@ public sealed class RepoTests : IDisposable
         Repo.Log("untyped"); // the gate is used up
 
         Assert.Equal(kept is null ? 0 : 1, Repo.GetRecentLogCount());
-        Assert.Matches(kept is null ? "^$" : @"^D> \d\d:\d\d:\d\d" + System.Text.RegularExpressions.Regex.Escape(kept) + "$", Newest);
+        Assert.Matches(kept is null ? "^$" : @"^D> \d\d:\d\d:\d\d" + Regex.Escape(kept) + "$", Newest);
     }
 
     [Fact]

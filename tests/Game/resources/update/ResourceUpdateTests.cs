@@ -3,7 +3,7 @@ using static Meridel.UpdateStatus;
 
 namespace Game.Tests;
 
-public sealed class ResourceUpdateTests : TestGame
+public sealed class ResourceUpdateTests : BundleTest
 {
     private readonly FileServer _server = new();
     private readonly ResourceSet _old = new("1.0.0"), _new = new("1.0.1");
@@ -11,8 +11,6 @@ public sealed class ResourceUpdateTests : TestGame
 
     public ResourceUpdateTests()
     {
-        new Repo().Init(); // a log shows no more than its first 20 errors
-
         // The running game keeps its own resources.
         PathTool.isOpenFunction = false;
         _folder = PathTool.PersistencePath_RES;
@@ -37,7 +35,6 @@ public sealed class ResourceUpdateTests : TestGame
         PathTool.isOpenFunction = true;
         Directory.Delete(_folder, recursive: true);
         Directory.Delete(Cache, recursive: true);
-        new Repo().Init();
         base.Dispose();
     }
 
@@ -130,9 +127,9 @@ public sealed class ResourceUpdateTests : TestGame
     [Theory]
     [InlineData("ResourcesUpdate/update.assets", UFR_DOWNLOAD_UPDATE_INFO_FAILED, "Download file failed")]
     [InlineData("ResourcesUpdate/" + ResourceSet.Plain, UFR_VALIDATE_FILE_LIST_FAILED, "Download file failed", "Some files are failed")]
-    [InlineData(ResourceSet.Plain + ".new", UFR_SAVE_UPDATE_INFO_FAILED, "x")]
+    [InlineData(ResourceSet.Plain + ".new", UFR_SAVE_UPDATE_INFO_FAILED, "Exception")]
     [InlineData(ResourceSet.Packed + ".new", UFR_DECOMPRESS_FILE_LIST_FAILED, "Copy and decompress")]
-    [InlineData("version.assets.new", UFR_SAVE_UPDATE_INFO_FAILED, "x")]
+    [InlineData("version.assets.new", UFR_SAVE_UPDATE_INFO_FAILED, "Exception")]
     public void A_file_that_cannot_be_written_ends_the_run_and_changes_nothing(string path, UpdateFailedReason reason, params string[] errors)
     {
         var obstacle = Path.Combine(path.StartsWith("ResourcesUpdate") ? App.LiveFolder : _folder, path);
@@ -235,11 +232,7 @@ public sealed class ResourceUpdateTests : TestGame
         Continue(until);
     }
 
-    private static void Continue(Func<bool> until)
-    {
-        while (!until() && !Update.HasError)
-            Frame();
-    }
+    private static void Continue(Func<bool> until) => RunUntil(() => until() || Update.HasError);
 
     // What happens to the resource folder before anybody reads it.
     private void StartAgain()
