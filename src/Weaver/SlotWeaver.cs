@@ -168,7 +168,7 @@ internal sealed class SlotWeaver
 
         il.Emit(OpCodes.Ldloca, call);
         il.Emit(OpCodes.Call, _run);
-        if (method.ReturnType.MetadataType != MetadataType.Void)
+        if (Bare(method.ReturnType).MetadataType != MetadataType.Void)
         {
             il.Emit(OpCodes.Ldloca, call);
             il.Emit(OpCodes.Call, For(_result, method.ReturnType));
@@ -193,14 +193,11 @@ internal sealed class SlotWeaver
     }
 
     // What a parameter holds, whether it is passed by value or by reference.
-    private static TypeReference ValueType(TypeReference type)
-    {
-        var bare = type;
-        while (bare is IModifierType modified)
-            bare = modified.ElementType;
+    private static TypeReference ValueType(TypeReference type) =>
+        Bare(type) is ByReferenceType reference ? reference.ElementType : type;
 
-        return bare is ByReferenceType reference ? reference.ElementType : type;
-    }
+    // Setters for initialisers return a void with a mark on it.
+    private static TypeReference Bare(TypeReference type) => type is IModifierType modified ? Bare(modified.ElementType) : type;
 
     private static GenericInstanceMethod For(MethodDefinition method, TypeReference type) => new(method) { GenericArguments = { type } };
 

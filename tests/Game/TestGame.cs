@@ -14,6 +14,14 @@ public abstract class TestGame : IDisposable
     private static readonly ConcurrentQueue<string> Errors = new();
     private static World _world = null!;
 
+    /// <summary>A log shows its first errors only, so each test has a new one.</summary>
+    protected TestGame()
+    {
+        var game = Meridel.Game.Instance!.Node;
+        game.Get<DebugManager>()!.DestroyNow();
+        game.Add<DebugManager>();
+    }
+
     protected static HeadlessFront Front { get; private set; } = null!;
 
     /// <summary>Runs frames; each has one fixed step unless its length says otherwise.</summary>

@@ -43,12 +43,16 @@ public sealed partial class ResourceLoadManager
         return true;
     });
 
-    private IEnumerator LoadStageArea() => StartPack.StageArea.Read<StageAreaConfigData>(
-        (name, area) =>
-        {
-            area.OptimizeData();
-            stageAreaList[name] = area;
-            return true;
-        },
-        every: 10, _ => null);
+    private IEnumerator LoadStageArea()
+    {
+        yield return SetProgressAndWait(53);
+        yield return StartPack.StageArea.Read<StageAreaConfigData>(
+            (name, area) =>
+            {
+                area.OptimizeData();
+                stageAreaList[name] = area;
+                return true;
+            },
+            every: 10, _ => null);
+    }
 }

@@ -23,10 +23,16 @@ internal static class ScriptBody
         var name = method.IsConstructor ? method.DeclaringType!.Name : method.Name;
         var made = ScriptIl.NewMethod(name, typeof(ValueTask<int>), typeof(object[]), typeof(Context), typeof(CancellationToken));
         var il = made.GetILGenerator();
+        il.DeclareLocal(typeof(LuaValue).MakeByRefType()); // local 0: the first argument
+        il.Emit(OpCodes.Ldarg_1);
+        il.Emit(OpCodes.Ldc_I4, ScriptMethod.ArgumentsNeededBy(method));
+        il.EmitHelper(typeof(ScriptBody), nameof(Arguments));
+        il.Emit(OpCodes.Stloc_0);
         var next = 0; // the argument to read
         if (!method.IsStatic && !method.IsConstructor)
         {
-            il.Emit(OpCodes.Ldarg_1);
+            il.Emit(OpCodes.Ldloc_0);
+            il.Emit(OpCodes.Ldstr, name);
             il.EmitHelper(typeof(ScriptBody), nameof(Self));
             il.EmitOwner(method.DeclaringType!);
             next++;
@@ -81,9 +87,11 @@ internal static class ScriptBody
 
     private static void EmitArgument(ILGenerator il, Type type, int argument, string taker)
     {
-        il.Emit(OpCodes.Ldarg_1);
+        il.Emit(OpCodes.Ldloc_0);
+        il.Emit(OpCodes.Sizeof, typeof(LuaValue));
         il.Emit(OpCodes.Ldc_I4, argument);
-        il.EmitHelper(typeof(ScriptBody), nameof(Argument));
+        il.Emit(OpCodes.Mul);
+        il.Emit(OpCodes.Add);
         il.EmitFromLua(type, taker);
     }
 
@@ -157,8 +165,7 @@ internal static class ScriptBody
         {
             il.EmitToLua(type);
             il.Emit(OpCodes.Ldarg_1);
-            il.Emit(OpCodes.Ldc_I4_0);
-            il.EmitHelper(typeof(ScriptBody), nameof(ResultAt));
+            il.EmitHelper(typeof(ScriptBody), nameof(Result));
         }
 
         il.Emit(OpCodes.Ret);
@@ -166,17 +173,24 @@ internal static class ScriptBody
 
     // What the compiled bodies call. Left out of them, so that they compile fast: it happens while the game runs.
 
+    // Arguments that the script left out are nil.
     [MethodImpl(MethodImplOptions.NoInlining)]
-    private static object Self(Context context) =>
-        context.ArgumentCount > 0 && ScriptObject.TargetOf(context.Arguments[0]) is { } self ? self
-            : throw new LuaRuntimeException(context.State, $"'{context.State.GetCurrentFrame().Function.Name}' needs its object: call it with a colon");
+    private static ref LuaValue Arguments(Context context, int needed)
+    {
+        var stack = context.State.Stack;
+        var first = stack.Count - context.ArgumentCount;
+        while (stack.Count < first + needed)
+            stack.Push(LuaValue.Nil);
+
+        return ref stack.UnsafeGet(first);
+    }
+
+    [MethodImpl(MethodImplOptions.NoInlining)]
+    private static object Self(in LuaValue first, string method) =>
+        ScriptObject.TargetOf(first) ?? throw new InvalidCastException($"'{method}' needs its object: call it with a colon");
 
     [MethodImpl(MethodImplOptions.NoInlining)]
     private static bool Has(Context context, int index) => index < context.ArgumentCount;
-
-    [MethodImpl(MethodImplOptions.NoInlining)]
-    private static LuaValue Argument(Context context, int index) =>
-        index < context.ArgumentCount ? context.Arguments[index] : LuaValue.Nil;
 
     private static Array Rest(Context context, int index, RuntimeTypeHandle elements, string taker)
     {
@@ -194,6 +208,9 @@ internal static class ScriptBody
 
     [MethodImpl(MethodImplOptions.NoInlining)]
     private static ValueTask<int> Nothing(Context context) => new(context.Return());
+
+    [MethodImpl(MethodImplOptions.NoInlining)]
+    private static ValueTask<int> Result(LuaValue value, Context context) => new(context.Return(value));
 
     [MethodImpl(MethodImplOptions.NoInlining)]
     private static ValueTask<int> ResultAt(LuaValue value, Context context, int index)

@@ -43,14 +43,18 @@ internal static class ScriptIl
         }
     }
 
-    /// <summary>Replaces the Lua value on top by a value of the type. When it does not fit, the error names who takes it.</summary>
+    /// <summary>
+    /// Replaces the address of a Lua value by the value as the type. When it does not fit, the error
+    /// names who takes it.
+    /// </summary>
     public static void EmitFromLua(this ILGenerator il, Type type, string taker)
     {
-        if (type == typeof(LuaValue))
-            return;
-
         var code = ScriptValue.CodeOf(type);
-        if (code == TypeCode.Boolean)
+        if (type == typeof(LuaValue))
+        {
+            il.Emit(OpCodes.Ldobj, type);
+        }
+        else if (code == TypeCode.Boolean)
         {
             il.EmitHelper(typeof(ScriptIl), nameof(Truth));
         }
@@ -69,7 +73,7 @@ internal static class ScriptIl
         else
         {
             // Mostly it is an object of the class itself.
-            var value = il.DeclareLocal(typeof(LuaValue));
+            var value = il.DeclareLocal(typeof(LuaValue).MakeByRefType());
             var fits = il.DefineLabel();
             il.Emit(OpCodes.Stloc, value);
             il.Emit(OpCodes.Ldloc, value);
@@ -112,18 +116,20 @@ internal static class ScriptIl
     };
 
     [MethodImpl(MethodImplOptions.NoInlining)]
-    private static bool Truth(LuaValue value) => value.ToBoolean();
+    private static bool Truth(in LuaValue value) => value.ToBoolean();
 
     [MethodImpl(MethodImplOptions.NoInlining)]
-    private static string? Text(LuaValue value, string taker) =>
+    private static string? Text(in LuaValue value, string taker) =>
         value.Type == LuaValueType.String ? value.Read<string>() : (string?)Convert(value, typeof(string).TypeHandle, taker);
 
     [MethodImpl(MethodImplOptions.NoInlining)]
-    private static double Number(LuaValue value, TypeCode code, string taker) =>
-        ScriptValue.TryToNumber(value, code, out var number) ? number : throw Refusal(value, code.ToString(), taker);
+    private static double Number(in LuaValue value, TypeCode code, string taker) =>
+        code == TypeCode.Double && value.Type == LuaValueType.Number ? value.Read<double>()
+        : ScriptValue.TryToNumber(value, code, out var number) ? number
+        : throw Refusal(value, code.ToString(), taker);
 
     /// <summary>Null only for nil.</summary>
-    public static object? Convert(LuaValue value, RuntimeTypeHandle handle, string taker)
+    public static object? Convert(in LuaValue value, RuntimeTypeHandle handle, string taker)
     {
         var type = Type.GetTypeFromHandle(handle)!;
         return ScriptValue.ToObject(value, type) is { } found ? found

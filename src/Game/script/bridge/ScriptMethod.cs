@@ -73,6 +73,19 @@ internal static class ScriptMethod
 
     public static bool TakesRest(ParameterInfo parameter) => parameter.IsDefined(typeof(ParamArrayAttribute)) || IsSpanOfRest(parameter);
 
+    /// <summary>The object itself, and what is neither an out parameter nor optional.</summary>
+    public static int ArgumentsNeededBy(MethodBase method)
+    {
+        var needed = method.IsStatic || method.IsConstructor ? 0 : 1;
+        foreach (var parameter in method.GetParameters())
+        {
+            if (!parameter.IsOut && !parameter.HasDefaultValue && !TakesRest(parameter) && parameter.ParameterType != typeof(LuaFunctionExecutionContext))
+                needed++;
+        }
+
+        return needed;
+    }
+
     // Reflection also gives the inherited method that a new one hides; the new one comes first.
     private static bool IsHidden(MethodInfo method, List<MethodBase> found)
     {

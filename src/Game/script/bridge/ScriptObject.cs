@@ -27,8 +27,12 @@ internal sealed class ScriptObject : ILuaUserData
     LuaTable? ILuaUserData.Metatable { get => _metatable; set { } }
 
     /// <summary>The object behind a value of Lua, or null.</summary>
-    public static object? TargetOf(LuaValue value) =>
-        value.Type == LuaValueType.UserData && value.Read<ILuaUserData>() is ScriptObject wrapped ? wrapped.Target : null;
+    public static object? TargetOf(in LuaValue value) =>
+        value.Type == LuaValueType.UserData && ReferenceOf(ref Unsafe.AsRef(in value)) is ScriptObject wrapped ? wrapped.Target : null;
+
+    // The interpreter's own way to it would take a third of a whole call.
+    [UnsafeAccessor(UnsafeAccessorKind.Field, Name = "referenceValue")]
+    private static extern ref object? ReferenceOf(ref LuaValue value);
 
     public static LuaValue Wrap(object target) => new((ILuaUserData)Wrappers.GetValue(target, Create));
 

@@ -62,7 +62,7 @@ internal sealed class ScriptOverloads
     private sealed class Candidate(MethodBase method)
     {
         private readonly Type[] _inputs = InputsOf(method);
-        private readonly int _needed = NeededBy(method);
+        private readonly int _needed = ScriptMethod.ArgumentsNeededBy(method);
         private readonly bool _takesRest = Array.Exists(method.GetParameters(), ScriptMethod.TakesRest);
         private Body? _body;
 
@@ -106,18 +106,6 @@ internal sealed class ScriptOverloads
             }
 
             return [.. inputs];
-        }
-
-        private static int NeededBy(MethodBase method)
-        {
-            var needed = method.IsStatic || method.IsConstructor ? 0 : 1;
-            foreach (var parameter in method.GetParameters())
-            {
-                if (!parameter.IsOut && !parameter.HasDefaultValue && !ScriptMethod.TakesRest(parameter))
-                    needed++;
-            }
-
-            return needed;
         }
     }
 

@@ -59,7 +59,7 @@ internal sealed class ScriptProperty
         var method = ScriptIl.NewMethod(member.Name, null, typeof(object), typeof(LuaValue));
         var il = method.GetILGenerator();
         EmitOwner(il, member, isStatic);
-        il.Emit(OpCodes.Ldarg_1);
+        il.Emit(OpCodes.Ldarga_S, (byte)1);
         il.EmitFromLua(type, member.Name);
         access(il);
         il.Emit(OpCodes.Ret);

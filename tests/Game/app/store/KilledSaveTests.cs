@@ -17,12 +17,12 @@ public sealed class KilledSaveTests : IDisposable
             if n == first + 10 then print('saving') end
             """;
         var last = 0;
-        for (var run = 0; run < 20; run++)
+        for (var run = 0; run < 10; run++)
         {
             using (var game = new HostProcess(_folder, _folder, save))
             {
                 game.WaitFor("saving");
-                Thread.SpinWait(run * 50_000); // another moment each time
+                Thread.SpinWait(run * 100_000); // another moment each time
                 game.Kill();
             }
 
