@@ -1,1 +1,37 @@
-return 0;
+using System.Net.Sockets;
+using Meridel.Server;
+
+if (!ServerOptions.TryRead(args, out var options, out var problem))
+{
+    Console.Error.WriteLine(problem);
+    Console.Error.WriteLine(ServerOptions.Help);
+    return 2;
+}
+
+try
+{
+    using var server = new PracticeServer(options);
+    Console.WriteLine($"ready {server.Ports}");
+    server.Log.Written += Console.WriteLine;
+
+    // Whoever started the server needs it as long as he holds its standard input open.
+    new Thread(() =>
+    {
+        Console.In.ReadToEnd();
+        server.Post(server.EndWhenUnused);
+    })
+    { IsBackground = true }.Start();
+
+    server.Run();
+    return 0;
+}
+catch (SocketException e) when (e.SocketErrorCode == SocketError.AddressAlreadyInUse)
+{
+    Console.Error.WriteLine("Another server has the port");
+    return 1;
+}
+catch (Exception e) when (e is IOException or InvalidDataException or SocketException or UnauthorizedAccessException)
+{
+    Console.Error.WriteLine(e.Message);
+    return 1;
+}

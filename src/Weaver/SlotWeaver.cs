@@ -1,6 +1,7 @@
 using Meridel;
 using Mono.Cecil;
 using Mono.Cecil.Cil;
+using Mono.Cecil.Rocks;
 
 namespace Weaver;
 
@@ -73,7 +74,7 @@ internal sealed class SlotWeaver
     private static bool HasSlot(MethodDefinition method) =>
         method is { HasBody: true, IsConstructor: false, HasGenericParameters: false }
         && method.Name != "Finalize" && !method.Name.StartsWith('<')
-        && !method.ReturnType.IsByReference && CanPass(method.ReturnType)
+        && !Bare(method.ReturnType).IsByReference && CanPass(Bare(method.ReturnType))
         && method.Parameters.All(p => CanPass(ValueType(p.ParameterType)));
 
     private static bool CanPass(TypeReference type) =>
@@ -115,6 +116,7 @@ internal sealed class SlotWeaver
 
         Add(il.Create(OpCodes.Call, InOwnType(byScript)));
         Add(il.Create(OpCodes.Ret));
+        method.Body.OptimizeMacros(); // the shorter, the more callers take it in
 
         var lines = method.DebugInformation.SequencePoints;
         if (lines.Count > 0)

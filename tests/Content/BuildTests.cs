@@ -4,6 +4,8 @@ namespace Content.Tests;
 
 public sealed class BuildTests : IDisposable
 {
+    private const string Skins = "!SkinId\tIcon\tPrefabName\tSkinType\tNameId\r\nint\tstring\tstring\tint\tint\r\nnotes\r\n1\ta\tb\t0\t-1\r\n";
+
     private readonly TestSources _sources = new();
 
     public void Dispose() => _sources.Dispose();
@@ -26,15 +28,15 @@ public sealed class BuildTests : IDisposable
     [Fact]
     public void Packs_are_named_by_the_hash_of_a_word_and_enciphered_where_the_game_expects_it()
     {
-        _sources.Write("lua/game/room/lgroom.lua", "x");
-        _sources.Write("exceldata/npcdata.txt", "y");
+        _sources.Write("lua/game/room/lgroom.lua", "-- x");
+        _sources.Write("exceldata/skin.txt", Skins);
         _sources.Write("others/bullet/arrow.json", """{ "type": "StateGraph" }""");
 
         Assert.Empty(_sources.Build(cipher: (_, content) => [.. content, (byte)'!']));
 
         // MD5 of "lua", "excel" and "bullet"
-        Assert.Equal(("assets/restemp/lua/game/room/lgroom.lua.bytes", "x!"), Read("f8dbbbdb3b80b4f170a8272978f579eb"));
-        Assert.Equal(("assets/restemp/exceldata/npcdata.bytes", "y!"), Read("bf57c906fa7d2bb66d07372e41585d96"));
+        Assert.Equal(("assets/restemp/lua/game/room/lgroom.lua.bytes", "-- x!"), Read("f8dbbbdb3b80b4f170a8272978f579eb"));
+        Assert.Equal(("assets/restemp/exceldata/skin.bytes", Skins + "!"), Read("bf57c906fa7d2bb66d07372e41585d96"));
         Assert.Equal(("assets/others/bullet/arrow.asset", """{ "type": "StateGraph" }"""), Read("a0cdbd2af8f1ddbb2748a2eaddce55da"));
 
         (string, string) Read(string pack)
@@ -155,4 +157,16 @@ public sealed class BuildTests : IDisposable
     }
 
     private World StartWorld() => new(new WorldOptions(new HeadlessFront(), [], _sources.Package, Path.Combine(_sources.Package, "../data")));
+
+    [Theory]
+    [InlineData("lua/game/start.lua", "local x =\nreturn )", "lua/game/start.lua:2:")]
+    [InlineData("lua/game/panel/init.lua", "-- a", "is the module \"game.panel\", just as content/lua/game/panel.lua")]
+    [InlineData("exceldata/skin.txt", Skins + "1\ta\tb\t0\t-1\r\n", "skin, line 5: the key 1 is no int or comes twice")]
+    public void Scripts_and_tables_that_the_game_would_drop_are_refused(string path, string text, string fault)
+    {
+        _sources.Write("lua/game/panel.lua", "-- b");
+        _sources.Write(path, text);
+
+        Assert.Contains(fault, Assert.Single(_sources.Build()));
+    }
 }

@@ -70,12 +70,18 @@ public abstract class TestGame : IDisposable
     [CollectionDefinition(nameof(RunningGame))]
     public sealed class RunningGame : ICollectionFixture<RunningGame>, IDisposable
     {
+        private static readonly string[] Modules =
+        [
+            "Repo", "Main", "Game", "Game.Client.ApplicationState", "Game.UI.NetWorkBroken", "Game.UI.Data.OpenPanelData",
+            "Game.UI.CitySceneUIPrefabLoad", "Game.Network", "Game.UI.Data.NetworkWaitData", "Game.Network.Protocol.ClientToLobby",
+        ];
+
         private readonly string _folder = Directory.CreateTempSubdirectory("meridel-").FullName;
 
         public RunningGame()
         {
             WriteBundle("AssetBundle/AssetBundle", ("assetbundlemanifest.json", """{ "type": "BundleManifest", "bundles": [] }"""));
-            foreach (var module in (string[])["Repo", "Main", "Game", "Game.Client.ApplicationState", "Game.UI.NetWorkBroken", "Game.UI.Data.OpenPanelData"])
+            foreach (var module in Modules)
                 LuaModules.All[module.ToLowerInvariant()] = [];
 
             EngineLog.Written += Note;

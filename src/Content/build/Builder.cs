@@ -56,10 +56,14 @@ internal sealed class Builder(string sourceFolder, string packageFolder, PackCip
                     _faults.Add(file, $"there is no scene \"{scene}\"");
             }
 
+            var texts = new TextCheck(_faults);
             foreach (var source in sources.Files)
             {
-                if (source.Asset is not (ProjectFile or SettingsFile))
-                    assets.Check(source);
+                if (source.Asset is ProjectFile or SettingsFile)
+                    continue;
+
+                assets.Check(source);
+                texts.Check(source);
             }
 
             return project;

@@ -26,9 +26,6 @@ internal sealed class LuaLoadScreen
     /// <summary>Set by the resource loader: the screen that is up, null for none and once all data are loaded.</summary>
     public static Func<LuaLoadScreen?> Current { get; set; } = () => null;
 
-    /// <summary>Set by the owner of the dialog box: says that the scripts did not start, then quits.</summary>
-    public static Action StartFailed { get; set; } = App.Quit;
-
     /// <summary>The extraction screen counts to 1 and needs a frame to draw.</summary>
     public static LuaLoadScreen Extraction(Action<float> move) => new(0.7f, 0.2f, 0.95f, 1, share => { move(share); return null; }, move);
 

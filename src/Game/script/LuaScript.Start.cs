@@ -18,6 +18,10 @@ public sealed partial class LuaScript
 
     public static event OnLuaInitedHandle? onLuaInit;
 
+    /// <summary>Without "Main" there is no game: tells the player, and quits.</summary>
+    internal static Action StartFailed { get; set; } = () =>
+        ResourceUpdateDialogBox.ShowDialogBoxOK(LanguageInternal.String(10037), LanguageInternal.String(10008), "PROMPT", App.Quit);
+
     /// <summary>True once "Main" has started.</summary>
     public static bool inited { get; private set; }
 
@@ -30,7 +34,8 @@ public sealed partial class LuaScript
         fStartTime = Clock.RealNow;
         LogSources.Traceback = traceback;
         yield return LuaReloadAll();
-        complete();
+        if (luaMain is not null)
+            complete();
     }
 
     /// <summary>Runs every module again, so that it sees the loaded data.</summary>
@@ -82,7 +87,7 @@ public sealed partial class LuaScript
 
             if (!StartMain())
             {
-                LuaLoadScreen.StartFailed();
+                StartFailed();
                 yield break;
             }
 
@@ -145,7 +150,7 @@ public sealed partial class LuaScript
         {
             var name = line.TrimEnd('\r');
             name = name[(name.LastIndexOf('.') + 1)..];
-            if (!luaNames.Contains(name))
+            if (name.Length > 0 && !luaNames.Contains(name))
                 luaNames.Add(name);
         }
     }

@@ -1,4 +1,3 @@
-using System.Text;
 using Lua;
 using Lua.Runtime;
 
@@ -15,15 +14,13 @@ public sealed partial class LuaScript
     private static readonly OrderedDictionary<string, LuaScript> LuaCache = [];
 
     private readonly string scriptName;
-    private readonly int _globalRef;
     private LuaTable? scriptEnv;
     private bool _loaded;
     private bool _waitsForReload; // released by a reload that has not come to it yet
 
-    private LuaScript(string name, int globalRef = 0)
+    private LuaScript(string name)
     {
         scriptName = name;
-        _globalRef = globalRef;
         createScriptEnv();
     }
 
@@ -35,7 +32,7 @@ public sealed partial class LuaScript
     /// <summary>The environment; null once the script is destroyed.</summary>
     public LuaTable? module => scriptEnv;
 
-    public int GetGlobalRef() => _globalRef;
+    public int GetGlobalRef() => 0;
 
     /// <summary>The shared script of that module, loaded; null when there is no such module.</summary>
     public static LuaScript? Acquire(string luaFile)

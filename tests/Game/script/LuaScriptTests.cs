@@ -8,6 +8,7 @@ public class LuaScriptTests : IDisposable
 {
     private readonly TestScripts _scripts = new();
     private readonly List<string> _heard = [];
+    private readonly Action _startFailed = LuaScript.StartFailed;
 
     public LuaScriptTests() => LuaManager.SharedEnv["hear"] = ScriptValue.From<Action<string>>(_heard.Add);
 
@@ -15,7 +16,7 @@ public class LuaScriptTests : IDisposable
     {
         LuaManager.SharedEnv["hear"] = LuaValue.Nil;
         LuaLoadScreen.Current = () => null;
-        LuaLoadScreen.StartFailed = App.Quit;
+        LuaScript.StartFailed = _startFailed;
         _scripts.Dispose();
     }
 
@@ -157,14 +158,18 @@ public class LuaScriptTests : IDisposable
     public void Without_main_the_game_says_so_and_does_not_start()
     {
         var failed = 0;
-        LuaLoadScreen.StartFailed = () => failed++;
+        LuaScript.StartFailed = () => failed++;
         _scripts.Add("repo", "");
         _scripts.Add("main", "function Startup() error('no data') end");
+        var ready = 0;
+        void Note() => ready++;
+        LuaScript.onLuaInit += Note;
 
         new Node("host").Add<Host>().Run(LuaScript.Init());
         _scripts.World.Frame(2);
 
-        Assert.Equal(1, failed);
+        LuaScript.onLuaInit -= Note;
+        Assert.Equal((1, 0), (failed, ready));
         _scripts.World.ExpectError("main:1: no data");
     }
 

@@ -49,7 +49,7 @@ public sealed class AndroidEvent
 
     public void KeyFunctionDispose()
     {
-        if (IsLockAndroidExit)
+        if (IsLockAndroidExit || UIEventTrigger.IsFastClick())
             return;
 
         openPanelList.RemoveAll(static panel => !panel.Exists());
@@ -123,6 +123,12 @@ public sealed class AndroidEvent
     // The panel's script closes it, and with that the panel leaves the list.
     private void OnKeyClosePanel()
     {
+        if (IsTutorial)
+            return;
+
+        var top = openPanelList[^1];
+        var panel = top.Get<UIScript>() ?? top.Parent?.Get<UIScript>() ?? top.Parent?.Parent?.Get<UIScript>();
+        panel?.GetScript()?.Action("OnClickBackButton");
     }
 
     private void AskScript(string function)

@@ -39,6 +39,7 @@ public static partial class GlobalManager
         AgentManager.Instance.Startup,
         AndroidEvent.Instance.Startup,
         ParticleManager.Startup,
+        LanguageChangeClass.Instance.StartUp,
         PathfindingPoolHandler.StartUp,
         FpsManager.Instance.LoadCfgData,
     ];

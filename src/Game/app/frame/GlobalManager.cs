@@ -14,7 +14,7 @@ public static partial class GlobalManager
             Repo.Log("Global Startup");
 
         Settings.Protect("LoginToken"); // whoever has it is signed in as this player
-        Run(AtStart);
+        RunEach(AtStart);
     }
 
     /// <summary>The packaged resources are in place and the scripts are read.</summary>
@@ -34,6 +34,9 @@ public static partial class GlobalManager
             Repo.Log(ELogType.Init, "OnResourceLoadComplete");
 
         Run(ScriptsAfterLoading);
+        if (!StartBundles())
+            return false;
+
         Run(AfterLoading);
         _resourceLoadComplete = true;
         return true;
@@ -123,4 +126,27 @@ public static partial class GlobalManager
     }
 
     private static void StartGameScript() => LuaScript.Acquire("Game")?.Action("Startup");
+
+    private static bool StartBundles()
+    {
+        try
+        {
+            ResourceBundleManager.Instance.Startup();
+            return true;
+        }
+        catch (Exception e)
+        {
+            Repo.LogException(e);
+            ResourceUpdateDialogBox.ShowDialogBoxOK(LanguageInternal.String(10037), LanguageInternal.String(10008), "PROMPT", StartAfresh);
+            return false;
+        }
+    }
+
+    // The next start extracts the packaged resources again.
+    private static void StartAfresh()
+    {
+        PathTool.ClearCache_RES();
+        PathTool.ClearInstalledResources();
+        App.Quit();
+    }
 }

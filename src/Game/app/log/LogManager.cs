@@ -30,7 +30,7 @@ public static class LogManager
             LogValue("GraphicsMemorySize", Device.GpuMemoryMb);
             LogValue("GraphicsShaderLevel", Device.ShaderLevel);
             LogValue("DataPath", AppContext.BaseDirectory);
-            LogValue("PersistentDataPath", App.LiveFolder);
+            LogValue("PersistentDataPath", PathTool.PersistencePath_Repo);
             LogValue("TemporaryCachePath", App.LiveFolder);
             LogValue("StreamingAssetsPath", App.PackageFolder);
             LogValue("Application.internetReachability", Reachability[App.Network]);

@@ -24,7 +24,7 @@ public sealed partial class Repo
         lock (_fileLock)
         {
             if (_fileLogPath.Length == 0)
-                OpenFile(Path.Combine(App.LiveFolder, "rtLog.txt"));
+                OpenFile(Path.Combine(PathTool.PersistencePath_Repo, "rtLog.txt"));
 
             _fileLogSw?.WriteLine(entry);
         }

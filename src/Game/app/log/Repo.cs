@@ -8,8 +8,6 @@ public sealed partial class Repo
 {
     private static int _mainThreadId;
 
-    private string _strVersion = "";
-
     /// <summary>Shown and cleared by the debug console.</summary>
     public string m_AccountName = "";
     public string DeviceId = "", DeviceName = "", DeviceMemery = "";
@@ -22,11 +20,7 @@ public sealed partial class Repo
     public static bool IsMainThread => Environment.CurrentManagedThreadId == _mainThreadId;
 
     /// <summary>Written at the head of a dated log file.</summary>
-    public string GameVersion
-    {
-        get => _strVersion;
-        set => _strVersion = value;
-    }
+    public string GameVersion { get; set; } = "";
 
     public void Init()
     {
@@ -35,10 +29,7 @@ public sealed partial class Repo
 
         I = this;
         _mainThreadId = Environment.CurrentManagedThreadId;
-        DeviceId = Device.Id;
-        DeviceName = Device.Name;
-        DeviceMemery = Device.MemoryMb + "MB";
-        IsPhone10 = DeviceName.Contains("iphone10", StringComparison.OrdinalIgnoreCase);
+        ReadDevice();
         AddLogSwitch(ELogType.Exception, (uint)(EOutputType.ToEditor | EOutputType.ToNet | EOutputType.ToScreen));
         EngineLog.Written += exceptionHandler;
     }
@@ -54,4 +45,19 @@ public sealed partial class Repo
 
     /// <summary>Does nothing: only an editor has such a bar.</summary>
     public static void DisplayProgressBar(string title, string info, float progress) { }
+
+    private void ReadDevice()
+    {
+        try
+        {
+            DeviceId = Device.Id;
+            DeviceName = Device.Name;
+            DeviceMemery = Device.MemoryMb + "MB";
+            IsPhone10 = DeviceName.Contains("iphone10", StringComparison.OrdinalIgnoreCase);
+        }
+        catch (Exception e)
+        {
+            EngineLog.Write(LogKind.Warning, $"Repo data.\n{e}");
+        }
+    }
 }

@@ -6,6 +6,10 @@ namespace Meridel;
 /// <summary>The lobby.</summary>
 public sealed class CityScene : Scene
 {
+    public const string CITY_SCENE_NAME = "City_Scene";
+    public const string CITY_PRE_LOAD_SCRIPT_NAME = "Game.UI.CitySceneUIPrefabLoad";
+    public const string CITY_PRE_LOAD_FUNCTION_NAME = "StartLoad";
+
     /// <summary>The root of the lobby's panels; none while it is not shown.</summary>
     public Node? UICityScene;
 
@@ -21,7 +25,7 @@ public sealed class CityScene : Scene
         yield return null;
 
         ResourceBundleManager.Instance.PreLoadBundle();
-        using (var city = new SceneBundle("City_Scene"))
+        using (var city = new SceneBundle(CITY_SCENE_NAME))
         {
             yield return ResourceBundleManager.Instance.PreLoadCompleteBundle(0.1f, 0.6f);
             yield return OnLoadProgressAndWaitReached(0.7f);
@@ -29,7 +33,7 @@ public sealed class CityScene : Scene
             yield return city.Show(from: 0.85f, stride: 0.1f, done: 0.95f);
         }
 
-        yield return PreLoadPanels("Game.UI.CitySceneUIPrefabLoad", "StartLoad");
+        yield return PreLoadPanels(CITY_PRE_LOAD_SCRIPT_NAME, CITY_PRE_LOAD_FUNCTION_NAME);
 
         if (Repo.IsUI)
             Repo.LogWarning("Build UICityScene");

@@ -5,8 +5,6 @@ namespace Meridel.Loading;
 // Scripts preload whole folders of panels while a scene loads.
 public abstract partial class Scene
 {
-    private const string PanelFolder = "AllPrefabs/UI/";
-
     private readonly List<string> uiPrefabList = []; // asked for, not all there yet
 
     /// <summary>Each folder has a list of its templates. Without loadAsync, PreLoadCompleteUIPrefab waits for them.</summary>
@@ -57,7 +55,7 @@ public abstract partial class Scene
     private IEnumerator ReadPanelList(string folder)
     {
         var isRead = false;
-        var file = $"{PanelFolder}{folder}/filelist.assets".ToLowerInvariant();
+        var file = $"{NewPool.UI!.AssetPath}{folder}/filelist.assets".ToLowerInvariant();
         ResourceBundleManager.Instance.LoadFileStream(file, (text, _, _) =>
         {
             uiPrefabList.AddRange((text ?? "").Split("\r\n", StringSplitOptions.RemoveEmptyEntries));

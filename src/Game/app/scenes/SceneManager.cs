@@ -4,17 +4,9 @@ using System.Collections;
 namespace Meridel;
 
 /// <summary>The one switch between login, city and battle.</summary>
-public sealed class SceneManager
+public sealed partial class SceneManager
 {
     private readonly Scene?[] _sceneList = [null, new LoginScene(), null, new CityScene(), new BattleScene()]; // by SceneType
-
-    // A load that reports nothing for so long waits for something that never comes.
-    private const float LongestSilence = 60;
-
-    private Routine? _load; // into EnteringScene
-    private float _silence; // seconds since its last report
-    private int _loadProgress; // percent
-    private bool _loadFinish;
 
     public static SceneManager Instance { get; } = new();
 
@@ -39,9 +31,10 @@ public sealed class SceneManager
         if (eSceneType is < SceneType.Update or > SceneType.Battle)
             return;
 
-        if (EnteringScene is not null && eSceneType != EnterSceneType)
+        var isLoading = EnteringScene is not null && _load is { IsDone: false };
+        if (isLoading && eSceneType != EnterSceneType)
             Repo.LogError("GotoScene Is Loading change!");
-        else if (EnteringScene is not null && Repo.IsLog)
+        else if (isLoading && Repo.IsLog)
             Repo.Log("GotoScene Is Loading!");
 
         if (eSceneType == AndroidEvent.Instance.CurrentSceneType || eSceneType == SceneType.Battle)
@@ -103,53 +96,4 @@ public sealed class SceneManager
 
     /// <summary>About once a second.</summary>
     internal void Update() => CurrentScene?.Update();
-
-    public void SetLoadProgress(float progress)
-    {
-        _loadProgress = (int)(progress * 100);
-
-        // When all is loaded, a battle still waits for the other players, as long as it takes.
-        _silence = progress < 1 ? 0 : float.NegativeInfinity;
-    }
-
-    public int GetLoadProgress() => _loadProgress;
-    public void SetLoadFinish(bool finish) => _loadFinish = finish;
-    public bool GetLoadFinish() => _loadFinish;
-
-    private IEnumerator Enter(Scene scene)
-    {
-        EnteringScene = scene;
-        _silence = 0;
-        var load = _load = Game.Instance!.Run(scene.Load());
-        while (!load.IsDone && _silence <= LongestSilence)
-        {
-            yield return null;
-            _silence += Math.Min(Clock.RealDelta, 1); // a machine that slept has not waited
-        }
-
-        if (EnteringScene != scene || load != _load)
-            yield break;
-
-        if (!load.IsDone)
-            Repo.LogError($"Scene {EnterSceneType} not loaded: no progress for {LongestSilence} s after {_loadProgress} %");
-
-        load.Stop();
-        TellFailure();
-    }
-
-    // The loading screen stays up behind the dialog.
-    private void TellFailure()
-    {
-        AndroidEvent.Instance.CurrentSceneType = SceneType.Loading;
-    }
-
-    private void CallOff()
-    {
-        if (EnteringScene is not { } scene)
-            return;
-
-        _load?.Stop();
-        scene.OnLoadCalledOff();
-        EnteringScene = null;
-    }
 }

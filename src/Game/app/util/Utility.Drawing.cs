@@ -36,4 +36,41 @@ public static partial class Utility
         if (cam.Target is { } target)
             img.Material?.MainTexture = target;
     }
+
+    /// <summary>Shows a sprite of an atlas on a thing of the scene.</summary>
+    public static void SetTextureFromUISprite(Node? go, string propertyName, string packagePath, string spriteName)
+    {
+        if (!go.Exists())
+            return;
+
+        if (go!.Get<Drawable>() is not { } drawable)
+        {
+            Repo.LogError($"SetTextureFromUI {go.Name} Renderer is null");
+            return;
+        }
+
+        if (drawable.Shared is not { } material)
+        {
+            Repo.LogError($"SetTextureFromUI {go.Name} Material is null");
+            return;
+        }
+
+        var image = go.Get<UIImage>() ?? go.Add<UIImage>();
+        image.imageType = UIImage.ImageType.SPRITE;
+        image.imagePath = packagePath;
+        image.imagePackagePath = packagePath + ResourceBundleManager.STR_RESOURCE_POSTNAME;
+        image.OnLoadOK = sprite =>
+        {
+            if (sprite is not null)
+                ShowPart(material, Shader.Id(propertyName), sprite);
+        };
+        image.SpriteName = spriteName;
+    }
+
+    private static void ShowPart(Material material, int property, Sprite sprite)
+    {
+        var whole = new Vector2(sprite.Texture.Width, sprite.Texture.Height);
+        material.Set(property, sprite.Texture);
+        material.SetArea(property, new Vector2(sprite.Area.Width, sprite.Area.Height) / whole, new Vector2(sprite.Area.X, sprite.Area.Y) / whole);
+    }
 }

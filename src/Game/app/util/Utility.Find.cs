@@ -7,10 +7,12 @@ public static partial class Utility
 
     public static Button? FindUIButton(Node? go, string? name) => Find<Button>(go, name);
     public static Label? FindUIText(Node? go, string? name) => Find<Label>(go, name);
+    public static UILabel? FindUILabel(Node? go, string? name) => Find<UILabel>(go, name);
     public static Slider? FindUISlider(Node? go, string? name) => Find<Slider>(go, name);
     public static Toggle? FindUIToggle(Node? go, string? name) => Find<Toggle>(go, name);
     public static GridLayout? FindUIGrid(Node? go, string? name) => Find<GridLayout>(go, name);
     public static Picture? FindUISprite(Node? go, string? name) => Find<Picture>(go, name);
+    public static UIImage? FindUIImage(Node? go, string? name) => Find<UIImage>(go, name);
     public static TextInput? FindUIInput(Node? go, string? name) => Find<TextInput>(go, name);
     public static ScrollBar? FindUIScrollBar(Node? go, string? name) => Find<ScrollBar>(go, name);
     public static ScrollView? FindUIScrollView(Node? go, string? name) => Find<ScrollView>(go, name);
@@ -23,10 +25,12 @@ public static partial class Utility
 
     public static Button? GetUIButton(Node? go) => Find<Button>(go);
     public static Label? GetUIText(Node? go) => Find<Label>(go);
+    public static UILabel? GetUILabel(Node? go) => Find<UILabel>(go);
     public static Slider? GetUISlider(Node? go) => Find<Slider>(go);
     public static Toggle? GetUIToggle(Node? go) => Find<Toggle>(go);
     public static GridLayout? GetUIGrid(Node? go) => Find<GridLayout>(go);
     public static Picture? GetUISprite(Node? go) => Find<Picture>(go);
+    public static UIImage? GetUIImage(Node? go) => Find<UIImage>(go);
     public static TextInput? GetUIInput(Node? go) => Find<TextInput>(go);
     public static ScrollBar? GetUIScrollBar(Node? go) => Find<ScrollBar>(go);
     public static ScrollView? GetUIScrollView(Node? go) => Find<ScrollView>(go);

@@ -26,6 +26,8 @@ public static partial class Utility
     /// <summary>The middle of an element, as another one sees it.</summary>
     public static Vector3 GetPostionInParent(UiRect target, UiRect parentObj) => parentObj.Node.ToLocal(Clear_Pivot_Offset(target));
 
+    public static void SetOpenPanel(Node? obj, bool isShow) => obj.OrNull()?.Get<SetOpenPanel>()?.ShowPanel(isShow);
+
     public static void SetLightsDisInChild(Node go, bool isShow) => SwitchAll<Light>(go, isShow);
 
     public static void SetParticleSystemsDisInChild(Node go, bool isShow) => SwitchAll<Emitter>(go, isShow);

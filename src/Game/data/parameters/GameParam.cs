@@ -1,6 +1,6 @@
 namespace Meridel;
 
-/// <summary>Parameters of the module "Game.Config.GameParam". A key that is missing gives the value that stands here.</summary>
+/// <summary>Parameters of the module "Game.Config.GameParam". A key that is missing leaves the value that stands here.</summary>
 public static class GameParam
 {
     public static float StageSearchTargetInterval; // seconds between two looks for a target
@@ -23,40 +23,45 @@ public static class GameParam
     /// <summary>The damage in all that is worth a report to the server.</summary>
     public static int SyncUnitDamageHp = 800;
 
-    /// <summary>Set by <c>ParticleManager</c>: the most copies of an effect that a unit shows at once.</summary>
-    internal static Action<string, byte> AddHitEffectLimit = (_, _) => { };
-
     public static void Load()
     {
         if (LuaScript.Acquire("Game.Config.GameParam") is not { } script)
             return;
 
-        script.Get("Stage.SearchTargetInter", out StageSearchTargetInterval, 0);
-        script.Get("BattleReport.BattleReportMaxCount", out BattleReportMaxCount, 0);
-        script.Get("AttributeCalc.C1", out AttributeCalcC1, 0);
-        script.Get("AttributeCalc.C2", out AttributeCalcC2, 0);
+        Read(script, "Stage.SearchTargetInter", ref StageSearchTargetInterval);
+        Read(script, "BattleReport.BattleReportMaxCount", ref BattleReportMaxCount);
+        Read(script, "AttributeCalc.C1", ref AttributeCalcC1);
+        Read(script, "AttributeCalc.C2", ref AttributeCalcC2);
         script.Get("AttributeCalc.Difficulty", AttributeCalcDifficulty);
-        script.Get("FpsManager.FpsBenchmarkValue", out FpsManager_FpsBenchmarkValue, 18);
-        script.Get("FpsManager.FpsBenchmarkTime", out FpsManager_FpsBenchmarkTime, 20);
-        script.Get("FpsManager.FpsBenchmarkLowFramerateRate", out FpsManager_FpsBenchmarkLowFramerateRate, 0.6f);
-        script.Get("FpsManager.GfxQualitySettingTipsMaxTimeOneDay", out FpsManager_GfxQualitySettingTipsMaxTimeOneDay, 2);
-        script.Get("NetManager.MaxAllowDelay", out MaxAllowDelay, 15);
-        script.Get("NetManager.KeyFrameInterval", out KeyFrameInterval, 0.99f);
-        script.Get("NetManager.SyncUnitDamageData", out SyncUnitDamageData, 1);
-        script.Get("NetManager.SyncUnitDamageHp", out SyncUnitDamageHp, 800);
-        LoadHitEffectLimits(script);
+        Read(script, "FpsManager.FpsBenchmarkValue", ref FpsManager_FpsBenchmarkValue);
+        Read(script, "FpsManager.FpsBenchmarkTime", ref FpsManager_FpsBenchmarkTime);
+        Read(script, "FpsManager.FpsBenchmarkLowFramerateRate", ref FpsManager_FpsBenchmarkLowFramerateRate);
+        Read(script, "FpsManager.GfxQualitySettingTipsMaxTimeOneDay", ref FpsManager_GfxQualitySettingTipsMaxTimeOneDay);
+        Read(script, "NetManager.MaxAllowDelay", ref MaxAllowDelay);
+        Read(script, "NetManager.KeyFrameInterval", ref KeyFrameInterval);
+        Read(script, "NetManager.SyncUnitDamageData", ref SyncUnitDamageData);
+        Read(script, "NetManager.SyncUnitDamageHp", ref SyncUnitDamageHp);
+        foreach (var (effect, most) in HitEffectLimits(script))
+            ParticleManager.InitAddLimit(effect, most);
         LuaScript.Release(script);
     }
 
-    private static void LoadHitEffectLimits(LuaScript script)
+    /// <summary>The most copies of an effect that a unit shows at once. An entry without name or number is passed over.</summary>
+    internal static List<(string Effect, byte Most)> HitEffectLimits(LuaScript script)
     {
+        var limits = new List<(string, byte)>();
         script.Get("HitEffectLimit.Count", out int count, 0);
         for (var i = 1; i <= count; i++)
         {
             var limit = $"HitEffectLimit.Limit_{i}";
-            var hasName = script.Get($"{limit}.Name", out string? name, "");
-            if (script.Get($"{limit}.Count", out int most, 0) && hasName && !string.IsNullOrEmpty(name))
-                AddHitEffectLimit(name, (byte)most);
+            var hasName = script.Get($"{limit}.Name", out string? name, "") && !string.IsNullOrEmpty(name);
+            if (script.Get($"{limit}.Count", out int most, 0) && hasName)
+                limits.Add((name!, (byte)most));
         }
+
+        return limits;
     }
+
+    private static void Read(LuaScript script, string name, ref float value) => script.Get(name, out value, value);
+    private static void Read(LuaScript script, string name, ref int value) => script.Get(name, out value, value);
 }

@@ -12,6 +12,9 @@ public sealed partial class ByteBuffer
     // A wrong length from outside; no memory is spent on it.
     private const int MostMissing = ushort.MaxValue;
 
+    /// <summary>A read went past the end: the message is not what it should be.</summary>
+    internal bool IsShort { get; private set; }
+
     public byte ReadByte() => ReadOne();
     public bool ReadBoolean() => ReadOne() != 0;
     public short ReadShort() => Read<short>();
@@ -47,6 +50,16 @@ public sealed partial class ByteBuffer
         return nLength;
     }
 
+    /// <summary>So many items follow, or none when there are too few bytes for them.</summary>
+    internal int CheckCount(int count, int size)
+    {
+        if (Has(count * size))
+            return count;
+
+        IsShort = true;
+        return 0;
+    }
+
     private bool Has(int count) => Postion >= 0 && count >= 0 && count <= Length - Postion;
 
     private ReadOnlySpan<byte> Take(int count)
@@ -60,6 +73,7 @@ public sealed partial class ByteBuffer
         if (Has(1))
             return bytes[Postion++];
 
+        IsShort = true;
         Repo.LogWarning($"{reader}[{Postion}] >= bytes.Count({Length})");
         return 0;
     }
@@ -100,5 +114,9 @@ public sealed partial class ByteBuffer
         return array;
     }
 
-    private void WarnOfEnd(string reader, int size) => Repo.LogWarning($"{reader}[{Postion}+{size}] > bytes.Count({Length})");
+    private void WarnOfEnd(string reader, int size)
+    {
+        IsShort = true;
+        Repo.LogWarning($"{reader}[{Postion}+{size}] > bytes.Count({Length})");
+    }
 }

@@ -58,6 +58,7 @@ public sealed partial class ByteBuffer
     public void clear()
     {
         Postion = 0;
+        IsShort = false;
         bytes.Clear();
     }
 

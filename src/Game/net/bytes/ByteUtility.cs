@@ -1,4 +1,5 @@
 using System.Collections;
+using System.Collections.Concurrent;
 using System.Runtime.InteropServices;
 
 namespace Meridel;
@@ -21,7 +22,7 @@ public static class ByteUtility
         public ByteArray(int capacity) =>
             m_Data = capacity > 0 ? new byte[capacity] : throw new ArgumentException("Capacity of ByteArray must be greater than 0!");
 
-        public static Queue<ByteArray>?[] Pool => m_FreeList.Lists;
+        public static ConcurrentQueue<ByteArray>[] Pool => m_FreeList.Lists;
 
         public byte[] Data => m_Data;
         public int Length => m_Length;

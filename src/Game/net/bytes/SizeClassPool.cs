@@ -1,3 +1,5 @@
+using System.Collections.Concurrent;
+
 namespace Meridel;
 
 /// <summary>
@@ -8,29 +10,26 @@ internal sealed class SizeClassPool<T> where T : class
     public const int Largest = 128; // bytes
     private const int Step = 8;
 
-    private readonly Lock _gate = new();
+    public SizeClassPool()
+    {
+        for (var i = 0; i < Lists.Length; i++)
+            Lists[i] = new ConcurrentQueue<T>();
+    }
 
-    /// <summary>By size class; a list appears with its first object.</summary>
-    public Queue<T>?[] Lists { get; } = new Queue<T>?[Largest / Step];
+    /// <summary>By size class.</summary>
+    public ConcurrentQueue<T>[] Lists { get; } = new ConcurrentQueue<T>[Largest / Step];
 
     public static int RoundUp(int bytes) => (bytes + Step - 1) & -Step;
 
     public static int IndexOf(int bytes) => (bytes + Step - 1) / Step - 1;
 
     /// <summary>Null when there is no spare one of that size.</summary>
-    public T? Take(int bytes)
-    {
-        lock (_gate)
-            return Lists[IndexOf(bytes)]?.TryDequeue(out var spare) == true ? spare : null;
-    }
+    public T? Take(int bytes) => Lists[IndexOf(bytes)].TryDequeue(out var spare) ? spare : null;
 
     /// <summary>Drops what is larger than the largest size.</summary>
     public void Return(T item, int bytes)
     {
-        if (bytes > Largest)
-            return;
-
-        lock (_gate)
-            (Lists[IndexOf(Math.Max(bytes, 1))] ??= new()).Enqueue(item);
+        if (bytes <= Largest)
+            Lists[IndexOf(Math.Max(bytes, 1))].Enqueue(item);
     }
 }

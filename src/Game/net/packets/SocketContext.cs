@@ -5,7 +5,7 @@ namespace Meridel;
 /// <summary>The socket of one attempt to connect, and what it needs while it lives.</summary>
 internal sealed class SocketContext(Socket socket)
 {
-    private const int BufferSize = 8192; // bytes
+    private const int BufferSize = 32768; // bytes
 
     private static int _lastId;
 
@@ -28,7 +28,6 @@ internal sealed class SocketContext(Socket socket)
     {
         Socket.NoDelay = true;
         Socket.LingerState = new LingerOption(false, 0);
-        Socket.ReceiveBufferSize = Socket.SendBufferSize = BufferSize;
     }
 
     /// <summary>What was sent still arrives. Ends an attempt that is under way, too.</summary>

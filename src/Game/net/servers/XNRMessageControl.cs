@@ -122,7 +122,7 @@ public static partial class XNRMessageControl
                 yield break;
         }
 
-        var start = PracticeServer.StartFor(url);
+        var start = ServerStarter.StartFor(url);
         while (!start.IsCompleted)
             yield return null;
 

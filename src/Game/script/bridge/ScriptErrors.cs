@@ -39,6 +39,5 @@ internal static class ScriptErrors
         return "";
     }
 
-    public static string NameOf(LuaValue value) =>
-        value.TryRead<ILuaUserData>(out var data) && data is ScriptObject wrapped ? wrapped.Target.GetType().Name : value.TypeToString();
+    public static string NameOf(in LuaValue value) => ScriptObject.TargetOf(value)?.GetType().Name ?? value.TypeToString();
 }

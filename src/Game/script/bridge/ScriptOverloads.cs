@@ -13,7 +13,7 @@ namespace Meridel;
 [NoOverrides]
 internal sealed class ScriptOverloads
 {
-    private const int NoFit = -1, Any = 0, Converted = 10, Close = 100, Exact = 1000;
+    private const int NoFit = -1, Any = 0, Converted = 10, Close = 100, Exact = 1000, ByCount = 1_000_000;
 
     private readonly string _name;
     private readonly Candidate[] _candidates;
@@ -76,14 +76,14 @@ internal sealed class ScriptOverloads
                 return NoFit;
 
             // A method made for this number of arguments goes before one that fills up or collects.
-            var sum = _takesRest ? 0 : arguments.Length == _inputs.Length ? 2 : 1;
+            var sum = _takesRest ? 0 : arguments.Length == _inputs.Length ? 2 * ByCount : ByCount;
             for (var i = 0; i < arguments.Length; i++)
             {
                 var fit = FitOf(arguments[i], _inputs[Math.Min(i, _inputs.Length - 1)]);
                 if (fit < 0)
                     return NoFit;
 
-                sum += fit * 4;
+                sum += fit;
             }
 
             return sum;
@@ -101,7 +101,7 @@ internal sealed class ScriptOverloads
                 var type = parameter.ParameterType;
                 if (ScriptMethod.TakesRest(parameter))
                     inputs.Add(type.GetElementType() ?? type.GetGenericArguments()[0]);
-                else if (!parameter.IsOut)
+                else if (!parameter.IsOut && type != typeof(LuaFunctionExecutionContext))
                     inputs.Add(type.IsByRef ? type.GetElementType()! : type);
             }
 

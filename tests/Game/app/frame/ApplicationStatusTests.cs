@@ -8,6 +8,7 @@ public class ApplicationStatusTests : TestGame
 
     public override void Dispose()
     {
+        ApplicationStatus.NeedPing = false;
         DebugOption.DebugNetworkStatus = -1;
         Frame();
         ApplicationStatus.ClientState = _before;
@@ -63,5 +64,19 @@ public class ApplicationStatusTests : TestGame
 
         ApplicationStatus.OnApplicationPause(false);
         Assert.Equal(["GamePauseStatusSendToServer false", "OnApplicationPause false"], calls[2..]);
+    }
+
+    [Fact]
+    public void The_lobby_gets_a_sign_of_life_every_40_seconds()
+    {
+        var sent = Hear("Game.UI.Data.NetworkWaitData", "AddSendMessageID");
+        ApplicationStatus.ClientState = State.ENUM_CLIENT_STATE_IN_LOBBY;
+        ApplicationStatus.NeedPing = true;
+
+        Frame(39, seconds: 1);
+        Assert.Empty(sent);
+        Frame(82, seconds: 1);
+
+        Assert.Equal(["AddSendMessageID 20050", "AddSendMessageID 20050", "AddSendMessageID 20050"], sent);
     }
 }

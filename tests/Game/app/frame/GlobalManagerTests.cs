@@ -50,6 +50,7 @@ public class GlobalManagerTests : TestGame
                 "AgentManager.Startup",
                 "AndroidEvent.Startup",
                 "ParticleManager.Startup",
+                "LanguageChangeClass.StartUp",
                 "PathfindingPoolHandler.StartUp",
                 "FpsManager.LoadCfgData",
             ],

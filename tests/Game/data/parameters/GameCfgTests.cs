@@ -6,7 +6,6 @@ public sealed class GameCfgTests : IDisposable
 
     public void Dispose()
     {
-        GameParam.AddHitEffectLimit = (_, _) => { };
         GameParam.AttributeCalcDifficulty.Clear();
         FormulaParam.C26.Clear();
         _scripts.Dispose();
@@ -15,8 +14,6 @@ public sealed class GameCfgTests : IDisposable
     [Fact]
     public void Parameters_come_from_scripts_or_keep_their_defaults()
     {
-        var limits = new List<(string, byte)>();
-        GameParam.AddHitEffectLimit = (name, count) => limits.Add((name, count));
         _scripts.Add("game.config.gameparam", """
             Stage = { SearchTargetInter = 0.5 }
             AttributeCalc = { C1 = 0.1, C2 = 200, Difficulty = { 1, 1.5, 2 } }
@@ -29,7 +26,7 @@ public sealed class GameCfgTests : IDisposable
         Assert.Equal((0.5f, 200f, 900), (GameParam.StageSearchTargetInterval, GameParam.AttributeCalcC2, GameParam.SyncUnitDamageHp));
         Assert.Equal([1, 1.5f, 2], GameParam.AttributeCalcDifficulty);
         Assert.Equal((15f, 0.99f, 18f, 0), (GameParam.MaxAllowDelay, GameParam.KeyFrameInterval, GameParam.FpsManager_FpsBenchmarkValue, GameParam.BattleReportMaxCount));
-        Assert.Equal([("Hit_Spark", (byte)3)], limits);
+        Assert.Equal([("Hit_Spark", (byte)3)], GameParam.HitEffectLimits(LuaScript.Acquire("Game.Config.GameParam")!));
     }
 
     [Fact]

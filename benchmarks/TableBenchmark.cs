@@ -1,0 +1,73 @@
+using System.Globalization;
+using System.Text;
+using Meridel;
+using nietras.SeparatedValues;
+
+/// <summary>A table of 100,000 rows and ten columns becomes records by key. Goal: at most 1.25 times the package Sep.</summary>
+[MemoryDiagnoser]
+public class TableBenchmark
+{
+    private byte[] _text = null!;
+
+    [GlobalSetup]
+    public void WriteTable()
+    {
+        var random = new Random(1);
+        var text = new StringBuilder("!Id\tName\tCost\tHp\tSkill\tSpeed\tRange\tOrder\tEffect\tKind\r\nint\tstring\tint\tint\tint\tfloat\tfloat\tint\tstring\tbyte\r\nnotes\r\n");
+        for (var i = 0; i < 100_000; i++)
+        {
+            text.Append(CultureInfo.InvariantCulture,
+                $"{i}\tunit_{i}\t{random.Next(10)}\t{random.Next(30_000)}\t-1\t{random.NextSingle() * 4:0.00}\t{random.Next(20)}.5\t{random.Next(1000)}\tHit_Spark\t{i % 4}\r\n");
+        }
+
+        _text = Encoding.UTF8.GetBytes(text.ToString());
+    }
+
+    [Benchmark(Baseline = true)]
+    public object Sep()
+    {
+        var units = new Dictionary<int, Unit>();
+        using var rows = nietras.SeparatedValues.Sep.New('\t')
+            .Reader(options => options with { HasHeader = false, DisableColCountCheck = true, CreateToString = SepToString.PoolPerCol() })
+            .From(_text);
+        foreach (var row in rows)
+        {
+            if (row.RowIndex < 3)
+                continue;
+
+            var unit = new Unit
+            {
+                Id = row[0].Parse<int>(),
+                Name = row[1].ToString(),
+                Cost = row[2].Parse<int>(),
+                Hp = row[3].Parse<int>(),
+                Skill = row[4].Parse<int>(),
+                Speed = row[5].Parse<float>(),
+                Range = row[6].Parse<float>(),
+                Order = row[7].Parse<int>(),
+                Effect = row[8].ToString(),
+                Kind = row[9].Parse<byte>(),
+            };
+            units[unit.Id] = unit;
+        }
+
+        return units;
+    }
+
+    [Benchmark]
+    public object? DataTable() => DataTableManager.Instance.CreateTableByData("units", typeof(Unit), _text);
+
+    public sealed class Unit
+    {
+        public int Id { get; set; }
+        public string Name { get; set; } = "";
+        public int Cost { get; set; }
+        public int Hp { get; set; }
+        public int Skill { get; set; }
+        public float Speed { get; set; }
+        public float Range { get; set; }
+        public int Order { get; set; }
+        public string Effect { get; set; } = "";
+        public byte Kind { get; set; }
+    }
+}

@@ -1,0 +1,51 @@
+namespace Meridel;
+
+/// <summary>The last screen of the start: texts, scripts and tables are read.</summary>
+public sealed class ResourceLoadPanel : Component, IEveryFrame
+{
+    public bool smoothMode = true;
+    public UILabel? _progressText, _progressTip;
+    public Slider? _progressBar;
+
+    private ProgressView _view = null!;
+    private float _progress;
+
+    public static ResourceLoadPanel? Instance { get; private set; }
+
+    protected override void OnCreated()
+    {
+        Instance = this;
+        var smooth = new UISmoothProgress();
+        smooth.Init(new UISmoothProgress.QuadraticFormulaParameter(speedScale: 1, formulaA: 45));
+        _view = smoothMode
+            ? new ProgressView(_progressText, _progressTip, _progressBar, smooth, value => $"{value * 100:0}%")
+            : new ProgressView(_progressText, _progressTip, _progressBar, null, value => $"{value * 100:0.00}%");
+    }
+
+    protected override void OnStarted() => _view.ArrangeForLanguage();
+
+    protected override void OnDestroyed()
+    {
+        if (Instance == this)
+            Instance = null;
+    }
+
+    void IEveryFrame.EveryFrame() => _view.Move();
+
+    public void Show(bool show) => Node.Active = show;
+
+    /// <summary>From 0 to 1.</summary>
+    public void SetProgress(float progress)
+    {
+        _progress = progress;
+        _view.SetProgress(progress);
+    }
+
+    /// <summary>The last one set.</summary>
+    public float GetProgress() => _progress;
+
+    public void SetProgressTip(string tip) => _progressTip?.text = tip;
+
+    /// <summary>The bar stands at the last value set.</summary>
+    public bool ProgressReached() => _view.IsReached;
+}

@@ -1,0 +1,162 @@
+namespace Meridel;
+
+/// <summary>Shows a picture by name. Until it is loaded, the image is transparent.</summary>
+public sealed class UIImage : Component, IEveryFrame
+{
+    public enum ImageType { SPRITE, TEXTURE, NONE }
+
+    private static Sprite? sharedTransparentSprite;
+
+    private Picture? image;
+    private int _request; // grows with every change: what was asked for earlier comes too late
+
+    private bool isSetColor; // a fade is running
+    private Color _oldcolor, _newColor;
+    private float time, _changColorTime;
+
+    /// <summary>Shows nothing any more once it is disabled.</summary>
+    public bool disableSetNull;
+
+    /// <summary>Loads imageName when it is created.</summary>
+    public bool AwakeSet;
+    public ImageType imageType = ImageType.NONE;
+
+    /// <summary>Folder and name of the picture among the resources.</summary>
+    public string imagePath = "", imageName = "";
+
+    /// <summary>The bundle of a sprite. Textures have bundles of their own.</summary>
+    public string imagePackagePath = "";
+
+    /// <summary>The picture has arrived, or null when there is none.</summary>
+    public Action<Sprite?>? OnLoadOK;
+
+    /// <summary>Shows this picture of a bundle with many.</summary>
+    public string SpriteName
+    {
+        get => imageName;
+        set => Show(value, ImageType.SPRITE);
+    }
+
+    /// <summary>Shows this picture, which has a bundle of its own.</summary>
+    public string TextureName
+    {
+        get => imageName;
+        set => Show(value, ImageType.TEXTURE);
+    }
+
+    /// <summary>From now on shows this, whatever was asked for before.</summary>
+    public void SetSprite(Sprite? sprite)
+    {
+        _request++;
+        if (!this.Exists() || FindImage() is null && sprite is null)
+            return;
+
+        CreateDefault();
+        image ??= Node.Add<Picture>();
+        image.Sprite = sprite ?? sharedTransparentSprite; // without any it would be a white rectangle
+    }
+
+    public void SetDefaultSprite()
+    {
+        CreateDefault();
+        SetSprite(sharedTransparentSprite);
+    }
+
+    /// <summary>Makes the transparent picture, one for all.</summary>
+    public void CreateDefault()
+    {
+        if (!sharedTransparentSprite.Exists())
+            sharedTransparentSprite = new Sprite(new Texture(1, 1) { Name = "SharedTransparentTexture" }, new(0, 0, 1, 1), new(0.5f, 0.5f)) { Name = "SharedTransparentSprite" };
+    }
+
+    /// <summary>Loads the picture that the fields name.</summary>
+    public void GetSprite(ImageType type)
+    {
+        if (FindImage() is null)
+            return;
+
+        if (string.IsNullOrEmpty(imageName) || type is not (ImageType.SPRITE or ImageType.TEXTURE))
+        {
+            SetSprite(null);
+            return;
+        }
+
+        var key = $"{imagePath}/{imageName}";
+        var bundle = type == ImageType.SPRITE ? imagePackagePath : key + ResourceBundleManager.STR_RESOURCE_POSTNAME;
+        var request = ++_request;
+        UISprite.GetSprite(key, bundle, Take, (int)type);
+
+        void Take(Sprite? sprite)
+        {
+            if (request == _request)
+                LoadSpriteOkCallback(sprite);
+        }
+    }
+
+    public void LoadSpriteOkCallback(Sprite? sprite)
+    {
+        if (!this.Exists())
+            return;
+
+        SetSprite(sprite);
+        OnLoadOK?.Invoke(sprite);
+    }
+
+    /// <summary>Fades to the colour in this time.</summary>
+    public void SetColor(Color color, float seconds)
+    {
+        if (FindImage() is not { } shown)
+            return;
+
+        isSetColor = seconds > 0;
+        if (!isSetColor)
+            shown.Color = color;
+
+        (_oldcolor, _newColor) = (shown.Color, color);
+        (time, _changColorTime) = (Clock.Now, seconds);
+    }
+
+    public void EveryFrame()
+    {
+        if (!isSetColor || image is null)
+            return;
+
+        image.Color = Mix(_oldcolor, _newColor, Math.Min((Clock.Now - time) / _changColorTime, 1));
+        if (Distance(image.Color, _newColor) > 0.1f)
+            return;
+
+        image.Color = _newColor;
+        isSetColor = false;
+    }
+
+    protected override void OnCreated()
+    {
+        CreateDefault();
+        if (!AwakeSet || string.IsNullOrEmpty(imageName) || imageType == ImageType.NONE)
+            return;
+
+        var end = imageName.IndexOf('.');
+        Show(end < 0 ? imageName : imageName[..end], imageType);
+    }
+
+    protected override void OnDisabled()
+    {
+        if (disableSetNull)
+            SetSprite(null);
+    }
+
+    private void Show(string name, ImageType type)
+    {
+        SetDefaultSprite();
+        imageName = name;
+        GetSprite(type);
+    }
+
+    private Picture? FindImage() => image ??= Node.Get<Picture>();
+
+    private static Color Mix(Color a, Color b, float share) => new(
+        float.Lerp(a.R, b.R, share), float.Lerp(a.G, b.G, share), float.Lerp(a.B, b.B, share), float.Lerp(a.A, b.A, share));
+
+    private static float Distance(Color a, Color b) =>
+        Vector4.Distance(new(a.R, a.G, a.B, a.A), new(b.R, b.G, b.B, b.A));
+}

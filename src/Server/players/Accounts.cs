@@ -1,0 +1,72 @@
+using System.Security.Cryptography;
+using System.Text;
+using System.Text.Json;
+
+namespace Meridel.Server;
+
+/// <summary>All players, in one file that is always whole.</summary>
+internal sealed class Accounts
+{
+    private static readonly JsonSerializerOptions Form = new() { WriteIndented = true };
+
+    private readonly string _file;
+    private readonly GameTables _tables;
+    private readonly List<Account> _accounts;
+
+    public Accounts(string folder, GameTables tables)
+    {
+        Directory.CreateDirectory(folder);
+        _file = Path.Combine(folder, "accounts.json");
+        _tables = tables;
+        _accounts = File.Exists(_file) ? JsonSerializer.Deserialize<List<Account>>(File.ReadAllBytes(_file)) ?? [] : [];
+    }
+
+    /// <summary>The player whose account and secret these are.</summary>
+    public Account? Find(string login, string secret)
+    {
+        var hash = HashOf(secret);
+        return _accounts.Find(account => account.Login == login
+            && CryptographicOperations.FixedTimeEquals(Encoding.ASCII.GetBytes(account.SecretHash), Encoding.ASCII.GetBytes(hash)));
+    }
+
+    public Account? Find(int id) => _accounts.Find(account => account.Id == id);
+
+    public Account Add(out string secret)
+    {
+        secret = NewSecret();
+        var id = _accounts.Count == 0 ? 1 : _accounts[^1].Id + 1;
+        var account = new Account
+        {
+            Id = id,
+            Login = $"guest{id}",
+            SecretHash = HashOf(secret),
+            Name = $"Player {id}",
+            Decks = _tables.NewDecks(),
+        };
+        _accounts.Add(account);
+        Save();
+        return account;
+    }
+
+    public void Save()
+    {
+        var part = _file + ".part";
+        File.Delete(part); // left by a crash
+        var options = new FileStreamOptions { Mode = FileMode.CreateNew, Access = FileAccess.Write };
+        if (!OperatingSystem.IsWindows())
+            options.UnixCreateMode = UnixFileMode.UserRead | UnixFileMode.UserWrite;
+
+        using (var file = new FileStream(part, options))
+        {
+            JsonSerializer.Serialize(file, _accounts, Form);
+            file.Flush(flushToDisk: true);
+        }
+
+        File.Move(part, _file, overwrite: true);
+    }
+
+    /// <summary>Nobody can guess it.</summary>
+    public static string NewSecret() => RandomNumberGenerator.GetHexString(32, lowercase: true);
+
+    private static string HashOf(string secret) => Convert.ToHexStringLower(SHA256.HashData(Encoding.UTF8.GetBytes(secret)));
+}

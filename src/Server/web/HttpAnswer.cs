@@ -1,0 +1,25 @@
+using System.Text;
+
+namespace Meridel.Server;
+
+/// <summary>An answer, after which the connection ends.</summary>
+internal sealed record HttpAnswer(int Status, string Type, Stream Body) : IDisposable
+{
+    public static HttpAnswer Text(string text, string type = "text/plain", int status = 200) =>
+        new(status, type + "; charset=utf-8", new MemoryStream(Encoding.UTF8.GetBytes(text)));
+
+    public static HttpAnswer NotFound => Text("There is nothing here", status: 404);
+
+    /// <param name="most">Bytes of the body after which the connection breaks.</param>
+    public async Task Write(Stream stream, long most, CancellationToken giveUp)
+    {
+        var head = $"HTTP/1.1 {Status} {(Status == 200 ? "OK" : "Error")}\r\nContent-Type: {Type}\r\nContent-Length: {Body.Length}\r\nConnection: close\r\n\r\n";
+        await stream.WriteAsync(Encoding.ASCII.GetBytes(head), giveUp);
+
+        var part = new byte[64 << 10];
+        for (int count; most > 0 && (count = await Body.ReadAsync(part.AsMemory(0, (int)Math.Min(most, part.Length)), giveUp)) > 0; most -= count)
+            await stream.WriteAsync(part.AsMemory(0, count), giveUp);
+    }
+
+    public void Dispose() => Body.Dispose();
+}

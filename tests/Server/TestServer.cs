@@ -1,0 +1,97 @@
+using System.Text.Json.Nodes;
+
+namespace Server.Tests;
+
+/// <summary>A running server in a folder of its own, whose time the test moves.</summary>
+internal sealed class TestServer : IDisposable
+{
+    private readonly string _folder = Directory.CreateTempSubdirectory("meridel-").FullName;
+    private readonly TestClock _clock = new();
+    private Thread _thread = null!;
+
+    public TestServer(Func<ServerOptions, ServerOptions>? change = null)
+    {
+        Game.Tests.TestPackage.Write(_folder);
+        Start(change);
+    }
+
+    public PracticeServer Server { get; private set; } = null!;
+
+    public string Folder => _folder;
+
+    /// <summary>Moves the server's clock.</summary>
+    public void Wait(double seconds)
+    {
+        _clock.Now += TimeSpan.FromSeconds(seconds);
+        Server.Post(() => { });
+    }
+
+    /// <summary>Until the log has so many lines with this text, and what they tell is done.</summary>
+    public void Until(string what, int count)
+    {
+        for (var i = 0; Count(what) < count; i++)
+        {
+            Assert.True(i < 10_000, $"It did not happen: {what}");
+            Thread.Sleep(1);
+        }
+
+        using var done = new ManualResetEventSlim();
+        Server.Post(done.Set);
+        done.Wait();
+    }
+
+    public int Count(string what) => Server.Log.Entries.Count(entry => entry.What.StartsWith(what));
+
+    /// <summary>What a stopped server stored is there again.</summary>
+    public void Restart()
+    {
+        Stop();
+        Start(null);
+    }
+
+    /// <summary>True when the server has ended by itself.</summary>
+    public bool HasEnded() => _thread.Join(TimeSpan.FromSeconds(10));
+
+    public async Task<string> Get(string path)
+    {
+        using var http = new HttpClient();
+        return await http.GetStringAsync($"http://127.0.0.1:{Server.WebPort}{path}");
+    }
+
+    /// <summary>The address that the server list names for logging in.</summary>
+    public async Task<int> LoginPort()
+    {
+        var list = JsonNode.Parse(await Get("/servers?game=1&version="))!;
+        return int.Parse(((string)list["Url"]!["zones"]![0]!["zServer"]!).Split(':')[^1]);
+    }
+
+    public void Dispose()
+    {
+        Stop();
+        Directory.Delete(_folder, recursive: true);
+    }
+
+    private void Start(Func<ServerOptions, ServerOptions>? change)
+    {
+        var options = new ServerOptions(_folder) { Data = Path.Combine(_folder, "server"), Ports = [0, 0, 0] };
+        Server = new PracticeServer(change?.Invoke(options) ?? options, _clock);
+        _thread = new Thread(Server.Run);
+        _thread.Start();
+    }
+
+    private void Stop()
+    {
+        Server.Post(Server.End);
+        _thread.Join();
+        Server.Dispose();
+    }
+
+    private sealed class TestClock : TimeProvider
+    {
+        public TimeSpan Now;
+
+        public override long TimestampFrequency => TimeSpan.TicksPerSecond;
+
+        public override long GetTimestamp() => Now.Ticks;
+    }
+}
