@@ -36,7 +36,7 @@ internal sealed record ServerOptions(string Package)
             problem = "";
             return true;
         }
-        catch (FormatException e)
+        catch (Exception e) when (e is FormatException or OverflowException)
         {
             problem = $"Not understood: {string.Join(' ', args)} ({e.Message})";
             return false;
@@ -47,11 +47,17 @@ internal sealed record ServerOptions(string Package)
     {
         "--package" => this with { Package = value },
         "--data" => this with { Data = value },
-        "--ports" => this with { Ports = Array.ConvertAll(value.Split(','), port => int.Parse(port, CultureInfo.InvariantCulture)) },
+        "--ports" => this with { Ports = ReadPorts(value) },
         "--address" => this with { Address = IPAddress.Parse(value) },
         "--resources" => this with { Resources = value },
         "--code" => this with { Code = int.Parse(value, CultureInfo.InvariantCulture) },
         "--fault" => this with { Faults = [.. Faults, value] },
         _ => throw new FormatException($"there is no {name}"),
     };
+
+    private static int[] ReadPorts(string value)
+    {
+        var ports = Array.ConvertAll(value.Split(','), port => (int)ushort.Parse(port, CultureInfo.InvariantCulture));
+        return ports.Length >= 3 ? ports : throw new FormatException("three ports are needed");
+    }
 }

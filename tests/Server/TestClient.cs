@@ -6,29 +6,30 @@ namespace Server.Tests;
 /// <summary>A game's connection, which waits for its answers.</summary>
 internal sealed class TestClient : IDisposable
 {
-    private readonly Socket _socket = new(AddressFamily.InterNetwork, SocketType.Stream, ProtocolType.Tcp) { ReceiveTimeout = 10_000 };
-    private readonly PacketManager _packets = new();
-    private readonly Queue<ByteBuffer> _received = new();
+    private readonly Connection _connection = new("Test");
+    private readonly List<ByteBuffer> _received = [];
 
-    public TestClient(int port) => _socket.Connect(IPAddress.Loopback, port);
+    public TestClient(int port)
+    {
+        var socket = new Socket(AddressFamily.InterNetwork, SocketType.Stream, ProtocolType.Tcp);
+        socket.Connect(IPAddress.Loopback, port);
+        _connection.Accept(socket);
+    }
 
     public void Send(ushort id, Action<ByteBuffer>? write = null)
     {
         var body = new ByteBuffer();
         write?.Invoke(body);
-        _packets.SendPacket(id, body, 0);
-        var batch = new byte[2048];
-        for (int length; (length = _packets.GetSendPacket(batch)) > 0; _packets.SendPacketComplete())
-            _socket.Send(batch, length, SocketFlags.None);
+        _connection.Send(id, body, 0, 100);
+        _connection.Flush();
     }
 
     /// <summary>The next message must have this id.</summary>
     public ByteBuffer Expect(int id)
     {
-        while (_received.Count == 0)
-            Receive();
-
-        var packet = _received.Dequeue();
+        Until(() => _received.Count > 0);
+        var packet = _received[0];
+        _received.RemoveAt(0);
         PacketManager.SkipPacketHeader(packet, out var found, out _);
         Assert.Equal(id, found);
         return packet;
@@ -37,39 +38,19 @@ internal sealed class TestClient : IDisposable
     /// <summary>Nothing more comes, and the connection ends.</summary>
     public void ExpectEnd()
     {
+        Until(() => !_connection.IsConnected);
         Assert.Empty(_received);
-        try
-        {
-            Assert.Equal(0, _socket.Receive(new byte[1]));
-        }
-        catch (SocketException e) when (e.SocketErrorCode == SocketError.ConnectionReset)
-        {
-        }
     }
 
-    public void Dispose() => _socket.Dispose();
+    public void Dispose() => _connection.Release();
 
-    private void Receive()
+    private void Until(Func<bool> isSo)
     {
-        var head = new byte[2];
-        Fill(head);
-        var packet = new byte[BitConverter.ToUInt16(head)];
-        head.CopyTo(packet, 0);
-        Fill(packet.AsSpan(2));
-        Assert.True(_packets.ReceivePacket(new ByteBuffer(packet)));
-
-        var whole = new List<ByteBuffer>();
-        _packets.GetReceivePacket(whole);
-        whole.ForEach(_received.Enqueue);
-    }
-
-    private void Fill(Span<byte> bytes)
-    {
-        while (bytes.Length > 0)
+        for (var i = 0; !isSo(); i++)
         {
-            var count = _socket.Receive(bytes);
-            Assert.True(count > 0, "The server has hung up");
-            bytes = bytes[count..];
+            Assert.True(i < 10_000, "It did not happen");
+            Thread.Sleep(1);
+            _connection.GetReceivePacket(_received);
         }
     }
 }

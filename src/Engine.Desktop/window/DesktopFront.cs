@@ -13,6 +13,7 @@ public sealed class DesktopFront : IFront
     private readonly WindowInput _input = new();
     private readonly RaylibGpu _gpu;
     private readonly RaylibSound? _sound;
+    private Vector2 _size;
     private int _vSync;
 
     /// <param name="dataFolder">Where the player's settings lie, which the window reads before there is a world. Null: the usual place.</param>
@@ -27,6 +28,7 @@ public sealed class DesktopFront : IFront
             | (Quality.AntiAliasing > 1 ? ConfigFlags.Msaa4xHint : 0));
         Raylib.InitWindow(width, height, title);
         var messages = RaylibLog.Collected();
+        _size = new(width, height);
         _gpu = new(Told(messages, "Renderer:"), Told(messages, "Version:"));
         Quality.NoteGpu(_gpu.Name);
 
@@ -35,7 +37,8 @@ public sealed class DesktopFront : IFront
         _sound = RaylibSound.TryOpen();
     }
 
-    public Vector2 ScreenSize => new(Raylib.GetRenderWidth(), Raylib.GetRenderHeight());
+    /// <summary>A minimised window keeps its size.</summary>
+    public Vector2 ScreenSize => new Vector2(Raylib.GetRenderWidth(), Raylib.GetRenderHeight()) is { X: > 0, Y: > 0 } size ? _size = size : _size;
 
     public string Clipboard
     {

@@ -18,7 +18,7 @@ internal sealed class Accounts
         Directory.CreateDirectory(folder);
         _file = Path.Combine(folder, "accounts.json");
         _tables = tables;
-        _accounts = File.Exists(_file) ? JsonSerializer.Deserialize<List<Account>>(File.ReadAllBytes(_file)) ?? [] : [];
+        _accounts = Read();
     }
 
     /// <summary>The player whose account and secret these are.</summary>
@@ -67,6 +67,32 @@ internal sealed class Accounts
 
     /// <summary>Nobody can guess it.</summary>
     public static string NewSecret() => RandomNumberGenerator.GetHexString(32, lowercase: true);
+
+    private List<Account> Read()
+    {
+        try
+        {
+            var accounts = File.Exists(_file) ? JsonSerializer.Deserialize<List<Account>>(File.ReadAllBytes(_file)) ?? [] : [];
+            accounts.ForEach(Mend);
+            return accounts;
+        }
+        catch (JsonException)
+        {
+            // Somebody may want to repair it.
+            File.Move(_file, _file + ".damaged", overwrite: true);
+            return [];
+        }
+    }
+
+    // Cards may have gone since the last time.
+    private void Mend(Account account)
+    {
+        for (var i = 0; i < account.Decks.Count; i++)
+        {
+            if (!_tables.IsDeck(account.Decks[i].Cards))
+                account.Decks[i] = account.Decks[i] with { Cards = _tables.NewDecks()[0].Cards };
+        }
+    }
 
     private static string HashOf(string secret) => Convert.ToHexStringLower(SHA256.HashData(Encoding.UTF8.GetBytes(secret)));
 }

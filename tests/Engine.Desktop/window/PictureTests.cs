@@ -18,7 +18,7 @@ public class PictureTests(WindowThread windows)
                 Assert.NotEqual(Shader.Grey.Program(0, bones), shader.Program(ulong.MaxValue, bones));
         }
 
-        Assert.True(Shader.Interface.IsSupported);
+        Assert.NotEqual(Shader.Grey.Program(0, 0), Shader.Interface.Program(ulong.MaxValue, 0));
     });
 
     // A blue tower leans to the right, before a red one; a yellow one stands far behind to the left.
@@ -80,9 +80,9 @@ public class PictureTests(WindowThread windows)
         window.ExpectPicture("negative");
     });
 
-    // The upper two lines are wider than the panel, which cuts them.
+    // The upper two lines are wider than the panel, which cuts them; the castle is cut out of a plain red square.
     [Fact]
-    public void Text_of_many_scripts_is_sharp_and_clipped() => windows.Run(() =>
+    public void Text_of_many_scripts_is_sharp_and_masks_cut() => windows.Run(() =>
     {
         using var window = new TestWindow();
         AddScenery();
@@ -94,6 +94,11 @@ public class PictureTests(WindowThread windows)
         AddLine(panel, 70, "latin", "Painted wooden toys on a meadow");
         AddLine(panel, 0, "sc", "草地上的彩绘木制玩具与城堡和士兵");
         AddLine(panel, -70, "arabic", Typography.ShapeArabic("ألعاب خشبية ملونة على المرج الأخضر", false, false));
+        var mask = AddPart(root, new(270, 130), new(64, 64));
+        var castle = Texture.Decode(File.ReadAllBytes(TestWindow.Content("textures/ui/icons/castle.png")))!;
+        mask.Add<Picture>().Sprite = new(castle, new(0, 0, castle.Width, castle.Height), default);
+        mask.Add<PictureMask>();
+        AddPart(mask, new(0, 8), new(64, 64)).Add<Picture>().Color = new(0.82f, 0.28f, 0.25f);
 
         window.Frame(2);
 

@@ -78,6 +78,17 @@ public sealed class NetworkManagerTests : TestGame
         Assert.Equal(100, _peer.Read().Count);
     }
 
+    [Fact]
+    public void The_last_word_before_hanging_up_arrives()
+    {
+        ConnectRoom();
+
+        Network.SendMsg(10001);
+        Network.DisconnectRoomServer();
+
+        Assert.Equal(["10001 "], _peer.Read());
+    }
+
     [Theory]
     [InlineData("0000")]
     [InlineData("0D00 0100 0900 0000 1527 FFFF 00")]

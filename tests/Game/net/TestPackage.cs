@@ -21,9 +21,17 @@ internal static class TestPackage
         foreach (var table in (string[])["basecard", "experience", "stagedata"])
             tables.Add($"assets/restemp/exceldata/{table}.bytes", LuaCrypto.Encrypt(File.ReadAllBytes(Source($"exceldata/{table}.txt")))!);
 
-        Directory.CreateDirectory(Path.Combine(folder, "AssetBundle"));
-        tables.Write(Path.Combine(folder, "AssetBundle", Convert.ToHexStringLower(MD5.HashData("excel"u8))));
+        Directory.CreateDirectory(Path.GetDirectoryName(Tables(folder))!);
+        tables.Write(Tables(folder));
     }
+
+    public static void Delete(string folder)
+    {
+        File.Delete(Path.Combine(folder, "start.bundle"));
+        File.Delete(Tables(folder));
+    }
+
+    private static string Tables(string folder) => Path.Combine(folder, "AssetBundle", Convert.ToHexStringLower(MD5.HashData("excel"u8)));
 
     private static string Source(string name, [CallerFilePath] string here = "") =>
         Path.Combine(Path.GetDirectoryName(here)!, "..", "..", "..", "content", name);

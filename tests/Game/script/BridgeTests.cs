@@ -21,6 +21,7 @@ public class Pet(string name)
     public Action<int> Fed = _ => { };
     public event Action<int>? Called;
     public int Meals;
+    public int Extra { set => Meals += value; }
 
     public static string Kind(int x) => "int";
     public static string Kind(float x) => "float";
@@ -174,10 +175,11 @@ public class BridgeTests : IDisposable
     [Fact]
     public void A_failing_listener_is_logged_and_stops_nobody()
     {
-        Assert.Equal(2.0, _scripts.Run("""
+        Assert.Equal(3.0, _scripts.Run("""
             local pet = Pet('rex')
             pet.Fed = pet.Fed + function() error('burp') end
             pet:Feed(2)
+            pet.Extra = 1
             result = pet.Meals
             """));
         _scripts.World.ExpectError("test:2: burp");

@@ -56,7 +56,7 @@ public static partial class ApplicationStatus
 
     public static void ReconnentRoomServer()
     {
-        if (LogSources.PlayerId() < 0)
+        if (Client.Instance.GlobalId < 0)
         {
             LogNetwork("ReconnentRoomServer but no GlobalId");
             return;

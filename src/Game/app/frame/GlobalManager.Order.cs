@@ -6,6 +6,7 @@ public static partial class GlobalManager
     internal static Action[] AtStart =>
     [
         LogManager.Startup,
+        Deployment.Read,
         ApplicationStatus.ApplicationStartUp,
         Language.ReadLanguageSetting,
         ResourceCheckManager.Instance.Check,

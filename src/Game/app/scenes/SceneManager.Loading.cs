@@ -51,6 +51,19 @@ public sealed partial class SceneManager
     private void TellFailure()
     {
         AndroidEvent.Instance.CurrentSceneType = SceneType.Loading;
+        var isLogin = EnterSceneType == SceneType.Login;
+        ResourceUpdateDialogBox.ShowDialogBoxOK(
+            Language.String(20001), Language.String(isLogin ? 20003 : 20002), Language.String(20004), isLogin ? App.Quit : GoBack);
+    }
+
+    private void GoBack()
+    {
+        // A script may have gone elsewhere while the dialog was up.
+        if (AndroidEvent.Instance.CurrentSceneType != SceneType.Loading)
+            return;
+
+        CallOff();
+        GotoScene(Client.Instance.GlobalId >= 0 ? SceneType.City : SceneType.Login);
     }
 
     private void CallOff()

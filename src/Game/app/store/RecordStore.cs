@@ -43,7 +43,7 @@ public abstract class RecordStore
     /// <summary>Takes the contents of the signed-in player's file.</summary>
     private protected void Read()
     {
-        var player = LogSources.PlayerId();
+        var player = Client.Instance.GlobalId;
         if (_isChanged && !Save() && player == _player)
             return; // what is here is newer than the file
 
@@ -66,7 +66,7 @@ public abstract class RecordStore
     /// <summary>To be called before a change.</summary>
     private protected void BeforeChange()
     {
-        if (_player != LogSources.PlayerId())
+        if (_player != Client.Instance.GlobalId)
             Read();
     }
 

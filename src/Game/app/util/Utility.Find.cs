@@ -37,6 +37,7 @@ public static partial class Utility
     public static Node? GetUITransform(Node? go) => go.OrNull();
     public static UiRect? GetUIRectTransform(Node? go) => Find<UiRect>(go);
     public static Canvas? GetUICanvas(Node? go) => Find<Canvas>(go);
+    public static List<UITween>? GetUITweens(Node? go) => FindAll<UITween>(go);
 
     /// <summary>The name is not used.</summary>
     public static Component? GetComponent(Node? go, string? name, string typeName) => go.OrNull()?.Get(typeName);

@@ -26,6 +26,21 @@ public static partial class Utility
     /// <summary>The middle of an element, as another one sees it.</summary>
     public static Vector3 GetPostionInParent(UiRect target, UiRect parentObj) => parentObj.Node.ToLocal(Clear_Pivot_Offset(target));
 
+    public static void BeginUITweens(Node go)
+    {
+        foreach (var tween in GetUITweens(go)!)
+            tween.Begin();
+    }
+
+    public static float GetUITweenTotalTime(Node? obj)
+    {
+        var longest = 0f;
+        foreach (var tween in GetUITweens(obj) ?? [])
+            longest = Math.Max(longest, tween.GetDelay() + tween.GetDuration());
+
+        return longest;
+    }
+
     public static void SetOpenPanel(Node? obj, bool isShow) => obj.OrNull()?.Get<SetOpenPanel>()?.ShowPanel(isShow);
 
     public static void SetLightsDisInChild(Node go, bool isShow) => SwitchAll<Light>(go, isShow);

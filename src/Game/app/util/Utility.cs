@@ -14,7 +14,7 @@ public static partial class Utility
     /// <summary>Where the files of the signed-in player lie, or those that all players share.</summary>
     public static string GetUserRootPath(bool isGlobal)
     {
-        var player = LogSources.PlayerId();
+        var player = Client.Instance.GlobalId;
         return isGlobal || player < 0
             ? PathTool.PersistencePath_User
             : Path.Combine(PathTool.PersistencePath_User, player.ToString(CultureInfo.InvariantCulture));

@@ -65,7 +65,12 @@ public sealed class Connection
         Task.Run(() => Receive(context));
     }
 
-    public void Disconnect() => Replace(null);
+    /// <summary>What was sent before still leaves.</summary>
+    public void Disconnect()
+    {
+        Flush();
+        Replace(null);
+    }
 
     /// <summary>Drops also what came in and was not taken.</summary>
     public void Release()

@@ -10,7 +10,8 @@ namespace Meridel;
 /// </summary>
 internal static class ServerStarter
 {
-    private static Process? _process; // as long as its standard input is open, the server stays
+    /// <summary>As long as its standard input is open, the server stays.</summary>
+    internal static Process? Process { get; private set; }
 
     private static string Program => Path.Combine(AppContext.BaseDirectory, "Server.dll");
 
@@ -19,12 +20,12 @@ internal static class ServerStarter
     /// </summary>
     public static async Task<bool> StartFor(string address)
     {
-        if (!Uri.TryCreate(address, UriKind.Absolute, out var uri) || !uri.IsLoopback || !File.Exists(Program) || !await IsFree(uri))
+        if (!Uri.TryCreate(address, UriKind.Absolute, out var uri) || uri is not { Scheme: "http", IsLoopback: true } || !File.Exists(Program) || !await IsFree(uri))
             return false;
 
         try
         {
-            _process = Process.Start(new ProcessStartInfo(DotNet, [Program, "--package", App.PackageFolder, "--ports", $"{uri.Port},0,0,0"])
+            Process = Process.Start(new ProcessStartInfo(DotNet, [Program, "--package", App.PackageFolder, "--ports", $"{uri.Port},0,0,0"])
             {
                 RedirectStandardInput = true,
                 RedirectStandardOutput = true,
@@ -32,9 +33,9 @@ internal static class ServerStarter
             })!;
 
             // It says "ready", or ends because another one was faster.
-            await _process.StandardOutput.ReadLineAsync();
-            _ = _process.StandardOutput.BaseStream.CopyToAsync(Stream.Null);
-            _ = _process.StandardError.BaseStream.CopyToAsync(Stream.Null);
+            await Process.StandardOutput.ReadLineAsync();
+            _ = Process.StandardOutput.BaseStream.CopyToAsync(Stream.Null);
+            _ = Process.StandardError.BaseStream.CopyToAsync(Stream.Null);
             return true;
         }
         catch (Exception e)

@@ -19,7 +19,7 @@ public static partial class XNRMessageControl
     private static bool _asksToRetry;
 
     /// <summary>An answer was taken, and the start goes on.</summary>
-    public static bool GetServerList { get; private set; }
+    public static bool GetServerList { get; internal set; }
 
     /// <summary>Sets the address to ask when the first one does not help.</summary>
     public static void SetServerUrl(string url_1) => _url_1 = url_1;

@@ -104,7 +104,7 @@ internal static class ScriptCollections
     }
 
     private static object TargetOf(LuaFunctionExecutionContext context) =>
-        ((ScriptObject)context.Arguments[0].Read<ILuaUserData>()).Target;
+        ScriptObject.TargetOf(context.Arguments[0])!;
 
     private static LuaFunction Steps(IEnumerator items)
     {

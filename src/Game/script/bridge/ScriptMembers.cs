@@ -92,7 +92,7 @@ internal sealed class ScriptMembers
     }
 
     private static object TargetOf(LuaFunctionExecutionContext context, int argument) =>
-        ((ScriptObject)context.Arguments[argument].Read<ILuaUserData>()).Target;
+        ScriptObject.TargetOf(context.Arguments[argument])!;
 
     // The interpreter passes the object itself here, although it came by way of the table of methods.
     private ValueTask<int> Read(LuaFunctionExecutionContext context, CancellationToken _)
@@ -101,8 +101,8 @@ internal sealed class ScriptMembers
         var key = context.Arguments[1];
         if (key.TryRead<string>(out var name))
         {
-            if (PropertyOf(name) is { } property)
-                return new(context.Return(property.Read(target)));
+            if (PropertyOf(name) is { Read: { } read })
+                return new(context.Return(read(target)));
 
             if (_methods.TryGetValue(key, out var method))
                 return new(context.Return(method));

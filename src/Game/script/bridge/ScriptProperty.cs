@@ -11,13 +11,14 @@ internal delegate void ScriptWriter(object target, LuaValue value);
 [NoOverrides]
 internal sealed class ScriptProperty
 {
-    private ScriptProperty(ScriptReader read, ScriptWriter? write)
+    private ScriptProperty(ScriptReader? read, ScriptWriter? write)
     {
         Read = read;
         Write = write;
     }
 
-    public ScriptReader Read { get; }
+    /// <summary>None when it can only be set.</summary>
+    public ScriptReader? Read { get; }
 
     /// <summary>None when it cannot be set.</summary>
     public ScriptWriter? Write { get; }
@@ -34,13 +35,13 @@ internal sealed class ScriptProperty
         }
 
         var property = (PropertyInfo)member;
-        if (property.GetMethod is not { IsPublic: true } getter || getter.GetParameters().Length > 0 || property.PropertyType is { IsByRefLike: true } or { IsByRef: true } or { IsPointer: true })
+        var type = property.PropertyType;
+        if (property.GetIndexParameters().Length > 0 || type.IsByRefLike || type.IsByRef || type.IsPointer)
             return null;
 
         return new ScriptProperty(
-            NewReader(property, property.PropertyType, getter.IsStatic, il => il.EmitMethod(getter)),
-            property.SetMethod is not { IsPublic: true } setter ? null
-                : NewWriter(property, property.PropertyType, setter.IsStatic, il => il.EmitMethod(setter)));
+            property.GetGetMethod() is { } getter ? NewReader(property, type, getter.IsStatic, il => il.EmitMethod(getter)) : null,
+            property.GetSetMethod() is { } setter ? NewWriter(property, type, setter.IsStatic, il => il.EmitMethod(setter)) : null);
     }
 
     private static ScriptReader NewReader(MemberInfo member, Type type, bool isStatic, Action<ILGenerator> access)

@@ -23,6 +23,7 @@ public sealed class GlobalObjectCreator : Component
         }
 
         Instance = this;
+        ResourceCheckManager.CreateGlobalObjects = CreateObject;
         Node.KeepAcrossScenes();
     }
 

@@ -41,6 +41,7 @@ public sealed class UIScript : Component
 
     protected override void OnDestroyed()
     {
+        LuaScript.onLuaInit -= _onAwake;
         Tell("OnDestroy");
         LuaScript.Release(_script);
         _script = null;

@@ -8,13 +8,23 @@ internal sealed class ProgressView
     private readonly UISmoothProgress? _smooth;
     private readonly Func<float, string> _percent;
 
-    /// <summary>Without smooth the value jumps. The last argument writes it, from 0 to 1.</summary>
-    public ProgressView(UILabel? text, UILabel? tip, Slider? bar, UISmoothProgress? smooth, Func<float, string> percent)
+    /// <summary>The value moves at this speed, or jumps without one. The last argument writes it, from 0 to 1.</summary>
+    public ProgressView(
+        UILabel? text, UILabel? tip, Slider? bar, UISmoothProgress.FormulaParameter? speed, Func<float, string> percent)
     {
-        (_text, _tip, _bar, _smooth, _percent) = (text, tip, bar, smooth, percent);
+        (_text, _tip, _bar, _percent) = (text, tip, bar, percent);
         text?.text = "";
+        if (speed is null)
+            return;
+
+        _smooth = new UISmoothProgress();
+        _smooth.Init(speed);
     }
 
+    /// <summary>The value on show, while it moves smoothly.</summary>
+    public float Progress => _smooth?.CurrentProgress ?? 0;
+
+    /// <summary>It is the last one set.</summary>
     public bool IsReached => _smooth?.ReachedEndProgress ?? true;
 
     /// <summary>Every frame.</summary>

@@ -1,7 +1,7 @@
 namespace Meridel;
 
 /// <summary>The first screen: the resources of the package are made ready.</summary>
-public sealed class ResourceExtractPanel : Component, IEveryFrame
+public sealed class ResourceExtractPanel : Component, IExtractScreen, IEveryFrame
 {
     public bool smoothMode = true;
     public UILabel? _progressText, _progressTip;
@@ -18,12 +18,16 @@ public sealed class ResourceExtractPanel : Component, IEveryFrame
 
     public static ResourceExtractPanel? Instance { get; private set; }
 
+    bool IStartScreen.IsShown => Node.ActiveInTree;
+
     protected override void OnCreated()
     {
         Instance = this;
-        var smooth = new UISmoothProgress();
-        smooth.Init(new UISmoothProgress.QuadraticFormulaParameter(speedScale: 1, formulaA: 30));
-        _view = new ProgressView(_progressText, _progressTip, _progressBar, smoothMode ? smooth : null, value => $"{value * 100:0}%");
+        StartScreens.Extract = this;
+        _view = new ProgressView(
+            _progressText, _progressTip, _progressBar,
+            smoothMode ? new UISmoothProgress.QuadraticFormulaParameter(speedScale: 1, formulaA: 30) : null,
+            value => $"{value * 100:0}%");
         SetVersionNum("");
     }
 
@@ -31,8 +35,11 @@ public sealed class ResourceExtractPanel : Component, IEveryFrame
 
     protected override void OnDestroyed()
     {
-        if (Instance == this)
-            Instance = null;
+        if (Instance != this)
+            return;
+
+        Instance = null;
+        StartScreens.Extract = null;
     }
 
     void IEveryFrame.EveryFrame() => _view.Move();

@@ -1,7 +1,7 @@
 namespace Meridel;
 
 /// <summary>The last screen of the start: texts, scripts and tables are read.</summary>
-public sealed class ResourceLoadPanel : Component, IEveryFrame
+public sealed class ResourceLoadPanel : Component, ILoadScreen, IEveryFrame
 {
     public bool smoothMode = true;
     public UILabel? _progressText, _progressTip;
@@ -12,13 +12,17 @@ public sealed class ResourceLoadPanel : Component, IEveryFrame
 
     public static ResourceLoadPanel? Instance { get; private set; }
 
+    bool IStartScreen.IsShown => Node.ActiveInTree;
+
     protected override void OnCreated()
     {
         Instance = this;
-        var smooth = new UISmoothProgress();
-        smooth.Init(new UISmoothProgress.QuadraticFormulaParameter(speedScale: 1, formulaA: 45));
+        StartScreens.Load = this;
         _view = smoothMode
-            ? new ProgressView(_progressText, _progressTip, _progressBar, smooth, value => $"{value * 100:0}%")
+            ? new ProgressView(
+                _progressText, _progressTip, _progressBar,
+                new UISmoothProgress.QuadraticFormulaParameter(speedScale: 1, formulaA: 45),
+                value => $"{value * 100:0}%")
             : new ProgressView(_progressText, _progressTip, _progressBar, null, value => $"{value * 100:0.00}%");
     }
 
@@ -26,8 +30,11 @@ public sealed class ResourceLoadPanel : Component, IEveryFrame
 
     protected override void OnDestroyed()
     {
-        if (Instance == this)
-            Instance = null;
+        if (Instance != this)
+            return;
+
+        Instance = null;
+        StartScreens.Load = null;
     }
 
     void IEveryFrame.EveryFrame() => _view.Move();

@@ -29,45 +29,19 @@ public sealed class ResourceUpdateDialogBox : Component
 
     private Action? m_cOkCallback, m_cCancelCallback;
 
-    public static void ShowDialogBoxOK(string strMsg, string strOkBtnTxt, string tittleTxt, Action? cOkCallback) => Ask(new()
-    {
-        dialogType = DialogBoxOK,
-        strMsg = strMsg,
-        strOkBtnTxt = strOkBtnTxt,
-        tittleTxt = tittleTxt,
-        cOkCallback = cOkCallback,
-    });
+    public static void ShowDialogBoxOK(string strMsg, string strOkBtnTxt, string tittleTxt, Action? cOkCallback) =>
+        Ask(new(DialogBoxOK, strMsg, null, strOkBtnTxt, tittleTxt, cOkCallback, null));
 
     public static void ShowDialogBoxYesNo(
-        string strMsg, string strCancelBtnTxt, string strOkBtnTxt, string tittleTxt, Action? cCancelCallback, Action? cOkCallback) => Ask(new()
-    {
-        dialogType = DialogBoxYesNo,
-        strMsg = strMsg,
-        strCancelBtnTxt = strCancelBtnTxt,
-        strOkBtnTxt = strOkBtnTxt,
-        tittleTxt = tittleTxt,
-        cCancelCallback = cCancelCallback,
-        cOkCallback = cOkCallback,
-    });
+        string strMsg, string strCancelBtnTxt, string strOkBtnTxt, string tittleTxt, Action? cCancelCallback, Action? cOkCallback) =>
+        Ask(new(DialogBoxYesNo, strMsg, strCancelBtnTxt, strOkBtnTxt, tittleTxt, cOkCallback, cCancelCallback));
 
     public static void ShowUpdateTipsPanel(
-        string strMsg, string strCancelBtnTxt, string strOkBtnTxt, Action? cCancelCallback, Action? cUpdateCallback) => Ask(new()
-    {
-        dialogType = UpdateTipsPanel,
-        strMsg = strMsg,
-        strCancelBtnTxt = strCancelBtnTxt,
-        strOkBtnTxt = strOkBtnTxt,
-        cCancelCallback = cCancelCallback,
-        cOkCallback = cUpdateCallback,
-    });
+        string strMsg, string strCancelBtnTxt, string strOkBtnTxt, Action? cCancelCallback, Action? cUpdateCallback) =>
+        Ask(new(UpdateTipsPanel, strMsg, strCancelBtnTxt, strOkBtnTxt, null, cUpdateCallback, cCancelCallback));
 
-    public static void ShowAnnounceDialogBoxPanel(string strMsg, string strOkBtnTxt, Action? cOkCallback) => Ask(new()
-    {
-        dialogType = Announce,
-        strMsg = strMsg,
-        strOkBtnTxt = strOkBtnTxt,
-        cOkCallback = cOkCallback,
-    });
+    public static void ShowAnnounceDialogBoxPanel(string strMsg, string strOkBtnTxt, Action? cOkCallback) =>
+        Ask(new(Announce, strMsg, null, strOkBtnTxt, null, cOkCallback, null));
 
     /// <summary>The question has answered itself.</summary>
     internal static void Hide() => _instance?.Close(null);
@@ -129,20 +103,20 @@ public sealed class ResourceUpdateDialogBox : Component
         {
             case UpdateTipsPanel:
                 m_updateTittleMsg?.text = LanguageInternal.String(10046);
-                m_updateTipsMsg?.text = question.strMsg!;
-                m_updateTipsCancelBtnTxt?.text = question.strCancelBtnTxt!;
-                m_updateTipsUpdateBtnTxt?.text = question.strOkBtnTxt!;
+                m_updateTipsMsg?.text = question.strMsg;
+                m_updateTipsCancelBtnTxt?.text = question.strCancelBtnTxt ?? "";
+                m_updateTipsUpdateBtnTxt?.text = question.strOkBtnTxt;
                 break;
             case Announce:
-                m_announceMessage?.text = question.strMsg!;
-                m_dialogBoxOkBtnTxt?.text = question.strOkBtnTxt!;
+                m_announceMessage?.text = question.strMsg;
+                m_dialogBoxOkBtnTxt?.text = question.strOkBtnTxt;
                 break;
             default:
-                m_dialogBoxTittleMessage?.text = question.tittleTxt!;
-                m_dialogBoxMessage?.text = question.strMsg!;
+                m_dialogBoxTittleMessage?.text = question.tittleTxt ?? "";
+                m_dialogBoxMessage?.text = question.strMsg;
                 m_dialogBoxGroup1CancelBtnText?.text = question.strCancelBtnTxt ?? "";
-                m_dialogBoxGroup1OkBtnTxt?.text = question.strOkBtnTxt!;
-                m_dialogBoxGroup2OkBtnTxt?.text = question.strOkBtnTxt!;
+                m_dialogBoxGroup1OkBtnTxt?.text = question.strOkBtnTxt;
+                m_dialogBoxGroup2OkBtnTxt?.text = question.strOkBtnTxt;
                 break;
         }
 

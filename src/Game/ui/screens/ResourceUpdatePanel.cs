@@ -3,7 +3,7 @@ using static Meridel.UpdateStatus;
 namespace Meridel;
 
 /// <summary>Shows how the update goes on. It asks the player what the update wants to know.</summary>
-public sealed partial class ResourceUpdatePanel : Component, IEveryFrame
+public sealed partial class ResourceUpdatePanel : Component, IStartScreen, IEveryFrame
 {
     public bool smoothMode;
     public UILabel? _progressText, _progressTip;
@@ -12,7 +12,6 @@ public sealed partial class ResourceUpdatePanel : Component, IEveryFrame
     public UILabel? _progressTextDownloadSize;
     public Slider? _progressBar;
 
-    private readonly UISmoothProgress loadingProgress = new();
     private ProgressView _view = null!;
     private UpdateStatus m_eUpdateStatus; // the last one seen
 
@@ -20,13 +19,17 @@ public sealed partial class ResourceUpdatePanel : Component, IEveryFrame
 
     private static ResourceUpdateManager Work => ResourceUpdateManager.Instance;
 
+    bool IStartScreen.IsShown => Node.ActiveInTree;
+
     protected override void OnCreated()
     {
         Instance = this;
+        StartScreens.Update = this;
         Work.AddPrepareResourceListener(StartLoadDialogResource);
-        loadingProgress.Init(new UISmoothProgress.QuadraticFormulaParameter(speedScale: 1, formulaA: 30));
         _view = new ProgressView(
-            _progressText, _progressTip, _progressBar, smoothMode ? loadingProgress : null, value => value == 1 ? "100%" : $"{value * 100:0.0}%");
+            _progressText, _progressTip, _progressBar,
+            smoothMode ? new UISmoothProgress.QuadraticFormulaParameter(speedScale: 1, formulaA: 30) : null,
+            value => value == 1 ? "100%" : $"{value * 100:0.0}%");
     }
 
     protected override void OnStarted()
@@ -38,8 +41,11 @@ public sealed partial class ResourceUpdatePanel : Component, IEveryFrame
     protected override void OnDestroyed()
     {
         Work.RemovePrepareResourceListener(StartLoadDialogResource);
-        if (Instance == this)
-            Instance = null;
+        if (Instance != this)
+            return;
+
+        Instance = null;
+        StartScreens.Update = null;
     }
 
     // The bar first: a step that counts writes its own percentage.
@@ -155,7 +161,7 @@ public sealed partial class ResourceUpdatePanel : Component, IEveryFrame
                 SetProgressTip("资源更新完毕！", showProgress: false);
                 SetProgress(1);
                 break;
-            case US_UPDATE_OK when loadingProgress.CurrentProgress > 0.9f:
+            case US_UPDATE_OK when _view.Progress > 0.9f:
                 SetProgressTip(LanguageInternal.String(10032), showProgress: false);
                 SetProgress(1);
                 break;

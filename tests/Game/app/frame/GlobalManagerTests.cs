@@ -22,6 +22,7 @@ public class GlobalManagerTests : TestGame
         Assert.Equal(
             [
                 "LogManager.Startup",
+                "Deployment.Read",
                 "ApplicationStatus.ApplicationStartUp",
                 "Language.ReadLanguageSetting",
                 "ResourceCheckManager.Check",

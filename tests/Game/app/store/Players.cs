@@ -9,7 +9,7 @@ internal sealed class Players : IDisposable
 
     public TestWorld World { get; } = new();
 
-    public void SignIn(int player) => LogSources.PlayerId = () => player;
+    public void SignIn(int player) => Client.Instance.GlobalId = player;
 
     public string File(int player, string name) => Path.Combine(App.LiveFolder, player < 0 ? "" : $"{player}", name);
 

@@ -1,7 +1,5 @@
 namespace Meridel;
 
-public delegate void UITweenCallBack();
-
 /// <summary>A method of a component, as templates name it.</summary>
 public sealed class EventCallBackClass
 {

@@ -4,7 +4,7 @@ namespace Meridel;
 public sealed class LanguageChangeClass
 {
     /// <summary>Texts and fonts of this language are there.</summary>
-    public Action<int>? LanguageChangeEvent = _ => { };
+    public event Action<int>? LanguageChangeEvent;
 
     public static LanguageChangeClass Instance { get; } = new();
 

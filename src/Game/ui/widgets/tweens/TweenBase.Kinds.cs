@@ -5,11 +5,11 @@ public abstract partial class TweenBase
 {
     private Action? _calm; // puts back what punches push away
 
-    private UiRect? rectTrans => field ??= Node.Get<UiRect>();
-    private Picture? image => field ??= Node.Get<Picture>();
-    private Label? text => field ??= Node.Get<Label>();
-    private Slider? slider => field ??= Node.Get<Slider>();
-    private UiGroup? alphaGroup => field ??= Node.Get<UiGroup>();
+    private UiRect? Rect => field ??= Node.Get<UiRect>();
+    private Picture? Picture => field ??= Node.Get<Picture>();
+    private Label? Label => field ??= Node.Get<Label>();
+    private Slider? Slider => field ??= Node.Get<Slider>();
+    private UiGroup? Group => field ??= Node.Get<UiGroup>();
 
     /// <summary>Only counts the time until the node is switched off.</summary>
     public Tween? SetActive(UITweenClass c) => Tween.Create(this, c.duration, _ => { });
@@ -19,19 +19,19 @@ public abstract partial class TweenBase
 
     public Tween? SetAlpha(UITweenClass c)
     {
-        if (rectTrans is null)
+        if (Rect is null)
             return null;
 
         if (c.isUseAlphaGroup)
-            return alphaGroup is { } group ? Change(c, () => group.Alpha, value => group.Alpha = value) : null;
+            return Group is { } group ? Change(c, () => group.Alpha, value => group.Alpha = value) : null;
 
-        UiShape? shape = image is null ? text : image;
+        UiShape? shape = Picture is null ? Label : Picture;
         return shape is null ? null : Change(c, () => shape.Color.A, value => shape.Color = shape.Color with { A = value });
     }
 
     public Tween? SetFillAmount(UITweenClass c)
     {
-        if (rectTrans is null || image is not { } picture)
+        if (Rect is null || Picture is not { } picture)
             return null;
 
         picture.Kind = PictureKind.Filled;
@@ -40,7 +40,7 @@ public abstract partial class TweenBase
 
     public Tween? SetMovePosition(UITweenClass c)
     {
-        if (rectTrans is not { } rect)
+        if (Rect is not { } rect)
             return Change(c, () => Node.LocalPosition, value => Node.LocalPosition = value);
 
         if (c.isUseFrom)
@@ -56,7 +56,7 @@ public abstract partial class TweenBase
         Change(c, () => Node.Anchored.Y, value => Node.Anchored = Node.Anchored with { Y = value });
 
     public Tween? SetPunchPosition(UITweenClass c) => Punch(
-        c, rectTrans is null ? c.toVector3 : c.toVector3 with { Z = 0 }, () => Node.Anchored, value => Node.Anchored = value);
+        c, Rect is null ? c.toVector3 : c.toVector3 with { Z = 0 }, () => Node.Anchored, value => Node.Anchored = value);
 
     public Tween? SetPunchRotation(UITweenClass c) =>
         Punch(c, c.toVector3, () => Node.LocalAngles, value => Node.LocalAngles = value);
@@ -74,18 +74,18 @@ public abstract partial class TweenBase
 
     public Tween? SetScale(UITweenClass c) => Change(c, () => Node.LocalScale, value => Node.LocalScale = value);
 
-    public Tween? SetSizeDelta(UITweenClass c) => rectTrans is { } rect
+    public Tween? SetSizeDelta(UITweenClass c) => Rect is { } rect
         ? Change(c, () => new Vector3(rect.Extra, 0), value => rect.Extra = new(value.X, value.Y))
         : null;
 
-    public Tween? SetSlider(UITweenClass c) => rectTrans is not null && slider is { } control
+    public Tween? SetSlider(UITweenClass c) => Rect is not null && Slider is { } control
         ? Change(c, () => control.Value, value => control.Value = value)
         : null;
 
     /// <summary>Types the text letter by letter.</summary>
     public Tween? SetText(UITweenClass c)
     {
-        if (rectTrans is null || text is not { } label)
+        if (Rect is null || Label is not { } label)
             return null;
 
         if (c.isUseFrom)

@@ -1,5 +1,7 @@
 namespace Meridel;
 
+public delegate void UITweenCallBack();
+
 public enum UITweenType
 {
     Active, Alpha, FillAmount, MovePosition, PunchPosition, PunchRotation, PunchScale, Rotation,

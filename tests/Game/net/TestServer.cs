@@ -1,8 +1,9 @@
 using System.Text.Json.Nodes;
+using Meridel.Server;
 
-namespace Server.Tests;
+namespace Game.Tests;
 
-/// <summary>A running server in a folder of its own, whose time the test moves.</summary>
+/// <summary>A running practice server in a folder of its own, whose time the test moves.</summary>
 internal sealed class TestServer : IDisposable
 {
     private readonly string _folder = Directory.CreateTempSubdirectory("meridel-").FullName;
@@ -11,7 +12,7 @@ internal sealed class TestServer : IDisposable
 
     public TestServer(Func<ServerOptions, ServerOptions>? change = null)
     {
-        Game.Tests.TestPackage.Write(_folder);
+        TestPackage.Write(_folder);
         Start(change);
     }
 

@@ -1,0 +1,52 @@
+using System.Text.Json;
+
+namespace Meridel;
+
+/// <summary>Plays the services that count players and events: each thing they would get is a line of JSON in a file here.</summary>
+internal sealed class EventFile : IAnalytics, IAttribution
+{
+    private const long MaxBytes = 1 << 20;
+
+    internal static string Location => Path.Join(PathTool.PersistencePath_Repo, "events.jsonl");
+
+    public static void Write(string service, string name, params (string Name, object Value)[] parameters)
+    {
+        var values = new Dictionary<string, object>();
+        foreach (var (parameter, value) in parameters)
+            values[parameter] = value;
+
+        var line = JsonSerializer.Serialize(new { time = TimeProvider.System.GetUtcNow(), service, name, values });
+        try
+        {
+            var file = new FileInfo(Location);
+            if (file.Exists && file.Length > MaxBytes)
+                file.Delete();
+
+            File.AppendAllText(Location, line + "\n");
+        }
+        catch (Exception e) when (e is IOException or UnauthorizedAccessException)
+        {
+            Repo.LogWarning(ELogType.SDK, $"Event {name} not written: {e.Message}");
+        }
+    }
+
+    public void Check(Action<AnalyticsStatus> done) => done(AnalyticsStatus.Available);
+
+    public void Enable() { }
+
+    public void SetUserId(string userId) => Write("analytics", "user_id", ("value", userId));
+
+    public void SetUserProperty(string name, string value) => Write("analytics", "user_property", (name, value));
+
+    public void LogEvent(string name, params (string Name, object Value)[] parameters) => Write("analytics", name, parameters);
+
+    public void Start(IAttributionListener listener) => Write("attribution", "start");
+
+    public void Track(string eventToken, (double Amount, string Currency)? revenue)
+    {
+        if (revenue is var (amount, currency))
+            Write("attribution", eventToken, ("revenue", amount), ("currency", currency));
+        else
+            Write("attribution", eventToken);
+    }
+}

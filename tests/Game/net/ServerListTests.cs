@@ -1,0 +1,187 @@
+using System.Text;
+
+namespace Game.Tests;
+
+public sealed class ServerListTests : TestGame
+{
+    private const string Key = "a key of more than sixteen bytes";
+    private const string Open = """{"Code":"0","Msg":"","Url":{"zones":[{"zIsChecking":true,"zServer":"10.0.0.1:1"},{"zIsChecking":false,"zServer":"127.0.0.1:9160"}]}""";
+
+    private static string PatchListFile => Path.Combine(App.PackageFolder, "PatchList.asset");
+
+    private readonly string _folder = Directory.CreateTempSubdirectory("meridel-").FullName;
+    private readonly List<string> _dialogs = [];
+    private Action _press = () => { }; // the last dialog's OK button
+    private readonly Action<string, string, string, Action> _showOK = StartDialogs.ShowOK;
+    private readonly Action<string, string, string, string, Action, Action> _showYesNo = StartDialogs.ShowYesNo;
+
+    public ServerListTests()
+    {
+        _ = new ShownScreen(); // brings the texts
+        StartDialogs.ShowOK = (message, ok, title, press) => Show($"{title}: {message} [{ok}]", press);
+        StartDialogs.ShowYesNo = (message, cancel, ok, title, _, press) => Show($"{title}: {message} [{cancel}] [{ok}]", press);
+        PatchList.EncryptKey = Key;
+        XNRMessageControl.GetServerList = XNRMessageControl.FinishCheckInternal = false;
+        XNRMessageControl.ServerList = new ServerListData();
+    }
+
+    public override void Dispose()
+    {
+        LanguageInternal.ReleaseData();
+        StartDialogs.ShowOK = _showOK;
+        StartDialogs.ShowYesNo = _showYesNo;
+        XNRMessageControl.GetServerList = true; // ends what still counts down
+        Frame(2);
+        File.Delete(PatchListFile);
+        Directory.Delete(_folder, recursive: true);
+        base.Dispose();
+    }
+
+    [Theory]
+    [InlineData(Open + "}", true, false)]
+    [InlineData(Open + ""","data":{"versionStatus":"5"},"ext":"http://x/"}""", true, false)]
+    [InlineData(Open + ""","data":{"versionStatus":"4"},"ext":"http://x/"}""", true, true)]
+    [InlineData(Open + ""","data":{"versionStatus":"4"}}""", true, false)]
+    [InlineData("""{"Code":"1","Msg":"Later"}""", false, false, "text 10047: Later [text 10010]")]
+    [InlineData("""{"Code":"1","Msg":"","globalMsg":{"maintenance":{"utcStartTime":"2030-01-01 01:00","utcEndTime":"2030-01-01 03:30","messages":{"en":"Later"}}}}""",
+        false, false, "text 10047: Later(01:00~03:30) [text 10010]")]
+    [InlineData("""{"Code":"2","Msg":"New","Url":"http://x/","globalMsg":{"marketUpdate":{"messages":{"zh-cn":"?"}}}}""", false, false, "text 10047: New [text 10010]")]
+    public void The_answer_decides_how_the_start_goes_on(string answer, bool goesOn, bool updates, string? dialog = null)
+    {
+        Ask(answer);
+        Assert.True(XNRMessageControl.GetServerList);
+        XNRMessageControl.CheckInternal();
+
+        Assert.Equal((goesOn, updates), (XNRMessageControl.FinishCheckInternal, goesOn && XNRMessageControl.NeedUpdata));
+        Assert.Equal(dialog?.Replace("01:00", Here(1, 0)).Replace("03:30", Here(3, 30)), _dialogs.SingleOrDefault());
+        if (goesOn)
+            Assert.Equal(("127.0.0.1", 9160), (XNRMessageControl.ServerList.LoginIp, XNRMessageControl.ServerList.LoginPort));
+    }
+
+    [Theory]
+    [InlineData("")]
+    [InlineData("""{"Code":"-2"}""", null, "text 10047: text 10004 [text 10010]")]
+    [InlineData("""{"Code":"0","Msg":"","Url":{"zones":[{"zIsChecking":true,"zServer":"10.0.0.1:1"}]}}""")]
+    [InlineData("""{"Code":0,"Msg":"","Url":{"zones":[]}}""", "InvalidOperationException")]
+    [InlineData("<html>", "JsonReaderException")]
+    public void A_useless_answer_leaves_the_start_waiting(string answer, string? error = null, string? dialog = null)
+    {
+        Ask(answer);
+
+        Assert.False(XNRMessageControl.GetServerList);
+        Assert.Equal(dialog, _dialogs.SingleOrDefault());
+        if (error is not null)
+            ExpectError(error);
+    }
+
+    [Fact]
+    public void The_other_address_helps_after_15_seconds_and_the_player_after_30()
+    {
+        var (first, second) = (Write("first", ""), Write("second", ""));
+        WritePatchList($$"""{"AddressList":[{"Url":"{{first}}?","Url_1":"{{second}}?"}],"market":"m","UrlIP":"1.2.3.4","UrlPort":9161,"ZoneID":2,"LobbyID":3}""");
+        PatchList.Instance.Initialize();
+        Assert.Equal(("1.2.3.4", 9161, 2, 3), (PatchList.Instance.UrlIp, PatchList.Instance.UrlPort, PatchList.Instance.ZoneID, PatchList.Instance.LobbyID));
+
+        Frame(seconds: 16);
+        Frame();
+        Assert.Empty(_dialogs);
+        Frame(seconds: 16);
+        Frame();
+        Assert.Equal(["PROMPT: text 10013 [text 10008] [text 10012]"], _dialogs);
+
+        // A retry begins with the patch list, and there is none any more.
+        File.Delete(PatchListFile);
+        _press();
+        Assert.Equal(2, _dialogs.Count);
+        ExpectError("Patch list file is invalid.");
+    }
+
+    [Theory]
+    [InlineData("[]", "Approval config file is invalid.")]
+    [InlineData("""{"AddressList":{}}""", "Wrong patch list file format: AddressList!")]
+    [InlineData("""{"AddressList":[],"UrlIP":"","UrlPort":"9161","ZoneID":2,"LobbyID":3}""", "PatchList.asset not read")]
+    public void A_start_without_a_patch_list_offers_to_try_again(string list, string error)
+    {
+        WritePatchList(list);
+
+        PatchList.Instance.Initialize();
+
+        ExpectError(error);
+        Assert.Equal(["PROMPT: text 10013 [text 10008] [text 10012]"], _dialogs);
+    }
+
+    [Fact]
+    public void Without_a_server_the_game_starts_its_own()
+    {
+        TestPackage.Write(App.PackageFolder);
+        var home = Environment.GetEnvironmentVariable("XDG_DATA_HOME");
+        Environment.SetEnvironmentVariable("XDG_DATA_HOME", _folder);
+        try
+        {
+            XNRMessageControl.LoadServerList($"http://127.0.0.1:{FreePort()}/servers?game=1");
+            for (var i = 0; i < 10_000 && !XNRMessageControl.GetServerList; i++)
+            {
+                Thread.Sleep(1);
+                Frame(seconds: 0.001f);
+            }
+
+            Assert.NotEqual(0, XNRMessageControl.ServerList.LoginPort);
+        }
+        finally
+        {
+            TestPackage.Delete(App.PackageFolder);
+            Environment.SetEnvironmentVariable("XDG_DATA_HOME", home);
+            ServerStarter.Process?.Kill();
+            ServerStarter.Process?.WaitForExit();
+        }
+    }
+
+    [Fact]
+    public void Notices_are_pages_for_this_player()
+    {
+        var shown = "";
+        var show = XNRMessageControl.ShowPage;
+        XNRMessageControl.ShowPage = (_, page, _, _) => shown = page;
+
+        XNRMessageControl.NeedShowAnnouncement = true;
+        XNRMessageControl.ShowAnnouncementLobby(null, null, null);
+        XNRMessageControl.ShowPage = show;
+
+        // The fingerprint is the MD5 of "1024" "7" "-1" "1" "-1".
+        Assert.StartsWith(XNRMessageControl.NoticeServer + "/lobbylist?ssn=1024&market=", shown);
+        Assert.EndsWith("&mrl_ptype=7&mrl_pusn=-1&mrl_world=1&mrl_gusn=-1&mrl_deviceId=&mrl_fp=7f00bcc1e9e83c2654dbb3ff4bec75b2", shown);
+        Assert.False(XNRMessageControl.NeedShowAnnouncement);
+    }
+
+    private void Show(string dialog, Action press)
+    {
+        _dialogs.Add(dialog);
+        _press = press;
+    }
+
+    private void Ask(string answer)
+    {
+        var asked = Meridel.Game.Instance!.Run(XNRMessageControl.LoadServerListFromURL(Write("list", answer)));
+        while (!asked.IsDone)
+            Frame(seconds: 0.001f);
+    }
+
+    private string Write(string name, string text)
+    {
+        var file = Path.Combine(_folder, name);
+        File.WriteAllText(file, text);
+        return "file://" + file;
+    }
+
+    // A time of that day in UTC, as a clock on this machine shows it.
+    private static string Here(int hour, int minute) => new DateTime(2030, 1, 1, hour, minute, 0, DateTimeKind.Utc).ToLocalTime().ToString("HH:mm");
+
+    private static int FreePort()
+    {
+        using var peer = new TestPeer();
+        return peer.Port;
+    }
+
+    private static void WritePatchList(string list) =>
+        File.WriteAllText(PatchListFile, Convert.ToBase64String(Xxtea.Encrypt(Encoding.UTF8.GetBytes(list), Encoding.UTF8.GetBytes(Key[..16]))));
+}
