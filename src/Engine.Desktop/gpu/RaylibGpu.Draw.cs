@@ -155,10 +155,10 @@ internal sealed unsafe partial class RaylibGpu
         Rlgl.SetBlendFactorsSeparate(Rlgl.SRC_ALPHA, below, alpha, below, Rlgl.FUNC_ADD, Rlgl.FUNC_ADD);
         Rlgl.SetBlendMode(BlendMode.CustomSeparate);
 
-        // The library uses the occasion to draw things of its own, and leaves no program and no mesh behind.
+        // The library uses the occasion to draw things of its own: nothing is bound any more as we left it.
         _program = null;
-        _last.Mesh = -1;
-        _unit = -1;
+        _last.Mesh = _last.Uniform = _unit = -1;
+        Array.Clear(_textures);
     }
 
     private static void SetScissor(Rect area)

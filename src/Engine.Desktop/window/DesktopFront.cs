@@ -67,14 +67,12 @@ public sealed class DesktopFront : IFront
     public void Run(World world)
     {
         var last = Stopwatch.GetTimestamp();
-        var due = last;
-        for (var goesOn = true; goesOn;)
+        var (now, due) = (last, last);
+        while (world.Frame((float)Stopwatch.GetElapsedTime(last, now).TotalSeconds))
         {
-            var now = Stopwatch.GetTimestamp();
-            goesOn = world.Frame((float)Stopwatch.GetElapsedTime(last, now).TotalSeconds);
-            last = now;
             Show();
             due = WaitForFrame(due);
+            (last, now) = (now, Stopwatch.GetTimestamp());
         }
     }
 

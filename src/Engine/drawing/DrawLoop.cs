@@ -49,7 +49,7 @@ internal static class DrawLoop
         var effects = ImageEffect.CountOn(camera.Node);
         var picture = effects == 0 ? null : RenderTarget.Borrow((int)camera.PixelSize.X, (int)camera.PixelSize.Y, 24);
 
-        BeginPass(picture?.Handle ?? target, camera.ClearColor, camera.Background, in view);
+        BeginPass(picture?.Handle ?? target, camera.ClearColor || picture != null, camera.Background, in view);
         AddDrawables(null, 0, in view, camera.Layers);
         foreach (var layer in UiDrawing.Layers)
             if (layer.Camera == camera)
@@ -119,7 +119,7 @@ internal static class DrawLoop
     {
         foreach (var drawable in Drawable.Running)
         {
-            if (!drawable.HasShape || drawable.Layer != layer || (layers & (1 << drawable.Node.Layer)) == 0)
+            if (!drawable.HasShape || drawable.CanvasLayer != layer || (layers & (1 << drawable.Node.Layer)) == 0)
                 continue;
 
             if ((side != 0 && drawable.Order < 0 != side < 0) || !view.Frustum.Sees(drawable.Bounds))

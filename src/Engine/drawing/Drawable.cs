@@ -49,7 +49,7 @@ public abstract class Drawable : Component
     internal int SeenIn { get; set; }
 
     /// <summary>The canvas below which it stands; null = the world.</summary>
-    internal UiLayer? Layer { get; private set; }
+    internal UiLayer? CanvasLayer { get; private set; }
 
     /// <summary>Whether there is anything to draw in this frame.</summary>
     internal bool HasShape { get; private set; }
@@ -75,7 +75,7 @@ public abstract class Drawable : Component
         foreach (var drawable in Running)
         {
             drawable.HasShape = drawable.Measure();
-            drawable.Layer = UiDrawing.LayerOf(drawable.Node);
+            drawable.CanvasLayer = UiDrawing.LayerOf(drawable.Node);
         }
     }
 

@@ -25,7 +25,15 @@ public sealed class Material : EngineObject
     }
 
     /// <summary>A missing one draws grey.</summary>
-    public Shader Shader { get; set => field = value.OrNull() ?? Shader.Grey; }
+    public Shader Shader
+    {
+        get;
+        set
+        {
+            field = value.OrNull() ?? Shader.Grey;
+            Changes++;
+        }
+    }
 
     /// <summary>"_MainTex".</summary>
     public Texture? MainTexture

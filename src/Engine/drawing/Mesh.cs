@@ -21,7 +21,7 @@ public sealed class Mesh : EngineObject
     /// <summary>Around the vertices that each bone moves, in the mesh's space; empty where it moves none.</summary>
     internal Box[] BoneBoxes => _boneBoxes ??= MeasureBones();
 
-    /// <summary>Any thread. The graphics card gets it at first use.</summary>
+    /// <summary>Any thread, until the graphics card has it from the first use.</summary>
     public void Set(ReadOnlySpan<Vertex> vertices, ReadOnlySpan<ushort> indices)
     {
         if (vertices.Length > ushort.MaxValue)

@@ -37,7 +37,7 @@ public static class Quality
     }
 
     /// <summary>
-    /// How many refreshes of the screen one picture lasts. 0 = it does not wait: desktops join pictures
+    /// Above 0 each picture waits for the screen's next refresh. That is rarely wanted: desktops join pictures
     /// without tearing by themselves, and while the window waits it hears no clicks.
     /// </summary>
     public static int VSync

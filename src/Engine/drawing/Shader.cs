@@ -16,6 +16,7 @@ public sealed class Shader : EngineObject
     private readonly List<string> _keywords;
     private readonly ulong _keywordMask;
     private readonly string _text;
+    private bool _isReported;
 
     private Shader(ShaderFile file, string text)
     {
@@ -34,6 +35,9 @@ public sealed class Shader : EngineObject
 
     /// <summary>What draws when a shader does not compile or is missing.</summary>
     internal static Shader Grey => field ??= FromSource("Grey", ShaderHead.Grey);
+
+    /// <summary>For models that come without materials.</summary>
+    internal static Shader Lit => field ??= FromSource("Lit", ShaderHead.Lit);
 
     /// <summary>Draws the interface. Part of the engine, so that messages can be shown without any file.</summary>
     internal static Shader Interface => field ??= FromSource("Interface", ShaderHead.Interface);
@@ -95,7 +99,9 @@ public sealed class Shader : EngineObject
         lock (Registry)
         {
             ref var bit = ref CollectionsMarshal.GetValueRefOrAddDefault(KeywordBits, keyword, out var known);
-            if (!known && KeywordBits.Count <= 64)
+            if (!known && KeywordBits.Count > 64)
+                EngineLog.Write(LogKind.Error, $"Keyword {keyword} is ignored: there are 64 others");
+            else if (!known)
                 bit = 1ul << (KeywordBits.Count - 1);
             return bit;
         }
@@ -105,6 +111,9 @@ public sealed class Shader : EngineObject
     /// <param name="bones">How many bones move a vertex at most: 0, 1 or 4.</param>
     internal int Program(ulong keywords, int bones)
     {
+        if (IsDestroyed)
+            return 0;
+
         var variant = Compile((keywords | _globalKeywords) & _keywordMask, bones);
         if (variant.Works)
             return variant.Handle.On(GpuHandle.Gpu);
@@ -127,8 +136,12 @@ public sealed class Shader : EngineObject
             return variant;
 
         var program = gpu.MakeProgram(Source(keywords, bones), out var error);
-        if (program == 0)
+        if (program == 0 && !_isReported)
+        {
+            _isReported = true; // its other variants hardly fare better
             EngineLog.Write(LogKind.Error, $"Shader {Name} draws grey, it does not compile: {error}");
+        }
+
         return _variants[(keywords, bones)] = new(gpu, new(gpu, program), program != 0);
     }
 

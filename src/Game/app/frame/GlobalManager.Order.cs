@@ -21,14 +21,11 @@ public static partial class GlobalManager
         NewPool.Startup,
     ];
 
-    internal static Action[] ScriptsAfterLoading =>
+    internal static Action[] AfterLoading =>
     [
         LuaScript.ReloadAll,
         StartGameScript,
-    ];
-
-    internal static Action[] AfterLoading =>
-    [
+        ResourceBundleManager.Instance.Startup,
         LanguageInternal.ReleaseData,
         ResourceCountryIsoCodeManager.Instance.StartUp,
         ApplicationStatus.StartUp,

@@ -23,23 +23,27 @@ public static partial class GlobalManager
         if (Repo.IsLog)
             Repo.Log(ELogType.Init, "OnResourceExtractComplete");
 
-        Run(AfterExtraction);
+        RunOrTell(AfterExtraction);
         _resourceExtractComplete = true;
     }
 
-    /// <summary>All data are loaded. False when the game cannot go on; the player has been told.</summary>
+    /// <summary>All data are loaded. False when the game cannot go on.</summary>
     public static bool OnResourceLoadComplete()
     {
         if (Repo.IsLog)
             Repo.Log(ELogType.Init, "OnResourceLoadComplete");
 
-        Run(ScriptsAfterLoading);
-        if (!StartBundles())
+        try
+        {
+            RunOrTell(AfterLoading);
+            _resourceLoadComplete = true;
+            return true;
+        }
+        catch (Exception e)
+        {
+            Repo.LogException(e);
             return false;
-
-        Run(AfterLoading);
-        _resourceLoadComplete = true;
-        return true;
+        }
     }
 
     /// <summary>Every frame.</summary>
@@ -103,10 +107,21 @@ public static partial class GlobalManager
         TsTime.timeScale = 1;
     }
 
-    private static void Run(Action[] steps)
+    /// <summary>When a step fails, the player is told before the way to the login screen ends.</summary>
+    private static void RunOrTell(Action[] steps)
     {
-        foreach (var step in steps)
-            step();
+        // One of the steps lets go of these texts.
+        var (message, quit) = (LanguageInternal.String(10037), LanguageInternal.String(10008));
+        try
+        {
+            foreach (var step in steps)
+                step();
+        }
+        catch
+        {
+            ResourceUpdateDialogBox.ShowDialogBoxOK(message, quit, "PROMPT", QuitAfterFailure);
+            throw;
+        }
     }
 
     // One that fails does not take the others down.
@@ -127,26 +142,15 @@ public static partial class GlobalManager
 
     private static void StartGameScript() => LuaScript.Acquire("Game")?.Action("Startup");
 
-    private static bool StartBundles()
+    private static void QuitAfterFailure()
     {
-        try
+        // Without bundles the installed files are damaged: the next start begins with the packaged ones.
+        if (!ResourceBundleManager.Startuped)
         {
-            ResourceBundleManager.Instance.Startup();
-            return true;
+            PathTool.ClearCache_RES();
+            PathTool.ClearInstalledResources();
         }
-        catch (Exception e)
-        {
-            Repo.LogException(e);
-            ResourceUpdateDialogBox.ShowDialogBoxOK(LanguageInternal.String(10037), LanguageInternal.String(10008), "PROMPT", StartAfresh);
-            return false;
-        }
-    }
 
-    // The next start extracts the packaged resources again.
-    private static void StartAfresh()
-    {
-        PathTool.ClearCache_RES();
-        PathTool.ClearInstalledResources();
         App.Quit();
     }
 }

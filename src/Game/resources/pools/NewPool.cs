@@ -145,6 +145,7 @@ public static class NewPool
             pool.Destroy();
 
         LGObjectManager.Clear();
+        Meridel.UISprite.Release(); // the bare name is the pool
         DeathAgentMng.Shutdown();
     }
 

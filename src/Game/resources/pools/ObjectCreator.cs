@@ -35,6 +35,9 @@ public static class ObjectCreator
     public static void AddExtraLoadingSceneAssetBundleNames(string extraAssetBundleName) =>
         ResourceBundleManager.Instance.AddExtraLoadingSceneAssetBundleNames(extraAssetBundleName);
 
+    /// <summary>A picture that stays when the scene changes.</summary>
+    public static void SetUiSpritePersistent(string spriteName, bool persistent) => UISprite.SetSpritePersistent(spriteName, persistent);
+
     private static void Load<T>(NewSpawnPool? pool, CreateAssetObjectParam param) where T : EngineObject =>
         pool?.LoadObject<T>(param.PrefabName, param.Callback, param.packPath, new List<string> { param.PrefabName });
 }

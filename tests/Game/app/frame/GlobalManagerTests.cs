@@ -37,9 +37,11 @@ public class GlobalManagerTests : TestGame
                 "NewPool.Startup",
             ],
             Names(GlobalManager.AfterExtraction));
-        Assert.Equal(["LuaScript.ReloadAll", "GlobalManager.StartGameScript"], Names(GlobalManager.ScriptsAfterLoading));
         Assert.Equal(
             [
+                "LuaScript.ReloadAll",
+                "GlobalManager.StartGameScript",
+                "ResourceBundleManager.Startup",
                 "LanguageInternal.ReleaseData",
                 "ResourceCountryIsoCodeManager.StartUp",
                 "ApplicationStatus.StartUp",

@@ -7,6 +7,7 @@ public sealed class SceneManagerTests : BundleTest
 {
     private readonly SceneManager _scenes = SceneManager.Instance;
     private readonly List<string> _seen = [];
+    private readonly ResourceUpdateDialogBox _dialog;
     private bool _scriptAnswers = true;
 
     public SceneManagerTests()
@@ -22,12 +23,18 @@ public sealed class SceneManagerTests : BundleTest
             UIPrefabLoad.loadComplete = _scriptAnswers;
             return new(context.Return());
         });
+        var place = new Node("DialogPanelTemp");
+        place.KeepAcrossScenes();
+        _dialog = new Node("ResourceUpdateDialogBox", place) { Active = false }.Add<ResourceUpdateDialogBox>();
+        _dialog.m_dialogBoxGroup2OkBtn = _dialog.Node.Add<Button>();
+
         Start();
         Leave();
     }
 
     public override void Dispose()
     {
+        _dialog.Node.Parent!.DestroyNow();
         Leave();
         base.Dispose();
     }
@@ -113,19 +120,20 @@ public sealed class SceneManagerTests : BundleTest
     }
 
     [Fact]
-    public void A_scene_that_cannot_be_opened_leaves_the_way_free()
+    public void From_a_scene_that_cannot_be_opened_the_player_goes_back()
     {
         Goto(SceneType.Login);
         File.Delete(Path.Combine(App.PackageFolder, "AssetBundle/scenes/city_scene.bundle"));
 
         _scenes.GotoScene(SceneType.City);
-        RunUntil(() => AndroidEvent.Instance.CurrentSceneType == SceneType.Loading);
+        RunUntil(() => _dialog.Node.Active);
         ExpectError("city_scene.bundle");
         ExpectError("Load scene asset bundle failed at: scenes/city_scene.bundle");
         ExpectError("The bundle of scene City_Scene cannot be opened");
 
-        Goto(SceneType.Login);
-        Assert.Equal("Login_Scene", Scenes.ActiveName);
+        _dialog.m_dialogBoxGroup2OkBtn!.Clicked.Raise(_dialog.m_dialogBoxGroup2OkBtn);
+        RunUntil(() => _scenes.EnteringScene is null);
+        Assert.IsType<LoginScene>(_scenes.CurrentScene); // nobody is signed in
     }
 
     [Fact]
@@ -137,10 +145,10 @@ public sealed class SceneManagerTests : BundleTest
         RunUntil(() => _scenes.GetLoadProgress() == 95);
 
         Frame(58, seconds: 1);
-        Assert.Equal(SceneType.City, AndroidEvent.Instance.CurrentSceneType);
+        Assert.False(_dialog.Node.Active);
         Frame(4, seconds: 1);
 
-        Assert.Equal(SceneType.Loading, AndroidEvent.Instance.CurrentSceneType);
+        Assert.True(_dialog.Node.Active);
         ExpectError("Scene City not loaded: no progress for 60 s after 95 %");
     }
 

@@ -11,7 +11,7 @@ public sealed class UIImage : Component, IEveryFrame
     private int _request; // grows with every change: what was asked for earlier comes too late
 
     private bool isSetColor; // a fade is running
-    private Color _oldcolor, _newColor;
+    private Vector4 _oldcolor, _newColor;
     private float time, _changColorTime;
 
     /// <summary>Shows nothing any more once it is disabled.</summary>
@@ -112,7 +112,7 @@ public sealed class UIImage : Component, IEveryFrame
         if (!isSetColor)
             shown.Color = color;
 
-        (_oldcolor, _newColor) = (shown.Color, color);
+        (_oldcolor, _newColor) = (Channels(shown.Color), Channels(color));
         (time, _changColorTime) = (Clock.Now, seconds);
     }
 
@@ -121,18 +121,20 @@ public sealed class UIImage : Component, IEveryFrame
         if (!isSetColor || image is null)
             return;
 
-        image.Color = Mix(_oldcolor, _newColor, Math.Min((Clock.Now - time) / _changColorTime, 1));
-        if (Distance(image.Color, _newColor) > 0.1f)
-            return;
+        var color = Vector4.Lerp(_oldcolor, _newColor, Math.Min((Clock.Now - time) / _changColorTime, 1));
+        if (Vector4.Distance(color, _newColor) <= 0.1f)
+        {
+            color = _newColor;
+            isSetColor = false;
+        }
 
-        image.Color = _newColor;
-        isSetColor = false;
+        image.Color = new(color.X, color.Y, color.Z, color.W);
     }
 
     protected override void OnCreated()
     {
-        CreateDefault();
-        if (!AwakeSet || string.IsNullOrEmpty(imageName) || imageType == ImageType.NONE)
+        // A script may have asked for a picture while the panel was still hidden.
+        if (!AwakeSet || string.IsNullOrEmpty(imageName) || imageType == ImageType.NONE || _request > 0)
             return;
 
         var end = imageName.IndexOf('.');
@@ -154,9 +156,5 @@ public sealed class UIImage : Component, IEveryFrame
 
     private Picture? FindImage() => image ??= Node.Get<Picture>();
 
-    private static Color Mix(Color a, Color b, float share) => new(
-        float.Lerp(a.R, b.R, share), float.Lerp(a.G, b.G, share), float.Lerp(a.B, b.B, share), float.Lerp(a.A, b.A, share));
-
-    private static float Distance(Color a, Color b) =>
-        Vector4.Distance(new(a.R, a.G, a.B, a.A), new(b.R, b.G, b.B, b.A));
+    private static Vector4 Channels(Color color) => new(color.R, color.G, color.B, color.A);
 }

@@ -36,7 +36,7 @@ public sealed class UIInfinityGrid : Component
     private float Step => gridLayout.CellSize[Axis] + Spacing;
     private int FirstIndex => realIndex - children.Count + 1;
 
-    /// <summary>Lays the list out from its beginning, one frame later.</summary>
+    /// <summary>Shows the list from its beginning, one frame later.</summary>
     public void Init() => Begin(IsFast: false);
 
     public void FastInit() => Begin(IsFast: true);
@@ -44,7 +44,13 @@ public sealed class UIInfinityGrid : Component
     public IEnumerator InitChildren(bool IsFast)
     {
         if (!IsFast)
+        {
+            // Meanwhile the player need not see items without data.
+            for (var i = 0; i < Node.ChildCount && !hasInit; i++)
+                Node.Child(i).Active = false;
+
             yield return null;
+        }
 
         if (!hasInit && !TakeOver())
             yield break;
@@ -76,11 +82,11 @@ public sealed class UIInfinityGrid : Component
             children[i].Node.Active = FirstIndex + i < amount;
     }
 
-    /// <summary>The data have changed. A list that needs no more than its items begins anew.</summary>
+    /// <summary>The data have changed. A list that needs no more than its items goes back to its beginning.</summary>
     public void ForceUpdateChildren()
     {
         if (amount <= minAmount)
-            Init();
+            Begin(IsFast: hasInit);
         else
             ForceUpdateCurrChildren();
     }
@@ -140,14 +146,8 @@ public sealed class UIInfinityGrid : Component
 
     private void Begin(bool IsFast)
     {
-        if (!Node.ActiveInTree)
-            return;
-
-        // The player need not see items that have no data yet.
-        for (var i = 0; i < Node.ChildCount && !hasInit; i++)
-            Node.Child(i).Active = false;
-
-        Run(InitChildren(IsFast));
+        if (Node.ActiveInTree)
+            Run(InitChildren(IsFast));
     }
 
     /// <summary>Has the layout place the items once. From then on only this moves them.</summary>

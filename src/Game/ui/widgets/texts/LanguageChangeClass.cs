@@ -8,6 +8,7 @@ public sealed class LanguageChangeClass
 
     public static LanguageChangeClass Instance { get; } = new();
 
+    /// <summary>Nothing to do: the start has loaded texts and fonts already.</summary>
     public void StartUp() { }
 
     public void LanguageChange(int languageCode)

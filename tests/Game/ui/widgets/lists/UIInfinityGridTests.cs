@@ -134,6 +134,33 @@ public class UIInfinityGridTests : WidgetTest
         Assert.Equal(15, list.Node.ChildCount);
     }
 
+    [Fact]
+    public void No_frame_of_a_fling_shows_a_gap()
+    {
+        var list = Filled(15, 3, 30_000);
+        list.Node.Parent!.Get<ScrollView>()!.Kind = ScrollKind.Elastic;
+
+        for (var swipe = 0; swipe < 3; swipe++)
+        {
+            Press(list.Node.Parent);
+            for (var i = 0; i < 3; i++)
+                MoveUp(180);
+
+            Lift();
+            for (var i = 0; i < 20; i++, Frame())
+                AssertRight(list, 30_000);
+        }
+
+        Assert.True(list.Node.Get<UiRect>()!.Place.Y > 5000);
+
+        void MoveUp(float pixels)
+        {
+            Front.Input.Mouse += new Vector2(0, pixels);
+            Frame();
+            AssertRight(list, 30_000);
+        }
+    }
+
     [Theory]
     [InlineData(27, 680)] // by a row
     [InlineData(20, 460)] // by any number
