@@ -28,16 +28,13 @@ internal sealed class PracticeServer : IDisposable
         var lobby = new LobbyServer(this, options, tables, accounts, tickets);
         var login = new LoginServer(this, options, accounts, tickets, lobby.Port);
         _services = [login, lobby];
-        WebPort = _web.Port;
-        LoginPort = login.Port;
+        (WebPort, LoginPort, LobbyPort) = (_web.Port, login.Port, lobby.Port);
         Watch();
     }
 
     public int WebPort { get; }
     public int LoginPort { get; }
-
-    /// <summary>As numbers, in the order of the option.</summary>
-    public string Ports => $"{WebPort} {LoginPort} {_services[1].Port}";
+    public int LobbyPort { get; }
 
     public Timers Timers { get; }
     public Faults Faults { get; }

@@ -11,7 +11,7 @@ if (!ServerOptions.TryRead(args, out var options, out var problem))
 try
 {
     using var server = new PracticeServer(options);
-    Console.WriteLine($"ready {server.Ports}");
+    Console.WriteLine($"ready {server.WebPort} {server.LoginPort} {server.LobbyPort}");
     server.Log.Written += Console.WriteLine;
 
     // Whoever started the server needs it as long as he holds its standard input open.

@@ -19,7 +19,10 @@ public sealed class BuildTests : IDisposable
         Assert.Empty(_sources.Build());
 
         Assert.Equal(
-            ["AssetBundle/AssetBundle", "AssetBundle/allprefabs/lamp.bundle", "AssetBundle/audio/hit.bundle", "start.bundle"],
+            [
+                "AssetBundle/AssetBundle", "AssetBundle/allprefabs/lamp.bundle", "AssetBundle/audio/hit.bundle",
+                "extract.assets", "start.bundle", "update.assets", "version.assets",
+            ],
             _sources.Files().Keys.Order(StringComparer.Ordinal));
         using var lamp = new BundleReader(Path.Combine(_sources.Package, "AssetBundle/allprefabs/lamp.bundle"));
         Assert.Equal(["allprefabs/lamp.json"], lamp.AssetNames);

@@ -7,6 +7,9 @@ internal sealed class Builder(string sourceFolder, string packageFolder, PackCip
 
     private const string BundleFolder = "AssetBundle";
 
+    // Of the package; updates are numbered on from here.
+    private static readonly ClientVersion Version = new(1, 0, 0);
+
     private readonly Faults _faults = new();
 
     /// <summary>Writes nothing when there are faults, nor when nothing changed.</summary>
@@ -29,7 +32,12 @@ internal sealed class Builder(string sourceFolder, string packageFolder, PackCip
 
         package.Add($"{BundleFolder}/{BundleFolder}", "assetbundlemanifest.json", plan.Manifest(name => package.HashOf($"{BundleFolder}/{name}")));
         package.Add(Assets.StartBundle, StartFiles(sources, project), cipher: null);
+        if (sources.Find(SettingsFile) is { } settings)
+            package.Add(PatchListFile.Name, PatchListFile.Of(settings));
+
         package.RemoveOthers();
+        ResourceList.WriteInto(packageFolder, Version);
+        package.Include(ResourceList.OwnFiles);
         stamp.Write(package);
         return [];
     }

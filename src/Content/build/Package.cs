@@ -34,6 +34,22 @@ internal sealed class Package(string folder)
         Write(file, bundle);
     }
 
+    /// <summary>A file that is no bundle.</summary>
+    public void Add(string file, byte[] content)
+    {
+        _files.Add(file, default);
+        var path = Path.Combine(folder, file);
+        if (!File.Exists(path) || !content.AsSpan().SequenceEqual(File.ReadAllBytes(path)))
+            Replace(path, content);
+    }
+
+    /// <summary>Takes note of files that somebody else wrote into the folder.</summary>
+    public void Include(params ReadOnlySpan<string> files)
+    {
+        foreach (var file in files)
+            _files.Add(file, default);
+    }
+
     /// <summary>Bundles of sources that are gone.</summary>
     public void RemoveOthers()
     {
@@ -53,7 +69,12 @@ internal sealed class Package(string folder)
         if (Bundle.TryReadHash(path, out var present, out _) && present == hash)
             return;
 
-        // By rename: a running game may have the old file open.
+        Replace(path, bytes);
+    }
+
+    // By rename: a running game may have the old file open.
+    private static void Replace(string path, byte[] bytes)
+    {
         Directory.CreateDirectory(Path.GetDirectoryName(path)!);
         File.WriteAllBytes($"{path}.new", bytes);
         File.Move($"{path}.new", path, overwrite: true);

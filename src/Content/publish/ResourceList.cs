@@ -5,7 +5,10 @@ namespace Meridel.Content;
 /// <summary>What of a package an update can replace: the bundles, their manifest, and the patch list.</summary>
 internal static class ResourceList
 {
-    private const string PatchList = "PatchList.asset";
+    private const string PatchList = "PatchList.asset", ExtractFile = "extract.assets";
+
+    /// <summary>What WriteInto writes.</summary>
+    public static readonly string[] OwnFiles = [NAME_VERSION_FILE_NAME, NAME_UPDATE_FILE_NAME, ExtractFile];
 
     /// <summary>In order of their names.</summary>
     public static List<UpdateInfo> Of(string package)
@@ -36,7 +39,7 @@ internal static class ResourceList
         var files = Of(package);
         var extracted = files.ConvertAll(f => f.m_strPath).FindAll(path => path is PatchList or NAME_ASSET_BUNDLE_MANIFEST_UPDATE);
         WriteLines(NAME_VERSION_FILE_NAME, VersionFile.LineOf(version), "Package");
-        WriteLines("extract.assets", [NAME_VERSION_FILE_NAME, NAME_UPDATE_FILE_NAME, .. extracted]);
+        WriteLines(ExtractFile, [NAME_VERSION_FILE_NAME, NAME_UPDATE_FILE_NAME, .. extracted]);
         File.WriteAllBytes(Path.Combine(package, NAME_UPDATE_FILE_NAME), UpdateList.Write(files));
 
         void WriteLines(string name, params string[] lines) =>

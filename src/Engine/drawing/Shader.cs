@@ -36,9 +36,6 @@ public sealed class Shader : EngineObject
     /// <summary>What draws when a shader does not compile or is missing.</summary>
     internal static Shader Grey => field ??= FromSource("Grey", ShaderHead.Grey);
 
-    /// <summary>For models that come without materials.</summary>
-    internal static Shader Lit => field ??= FromSource("Lit", ShaderHead.Lit);
-
     /// <summary>Draws the interface. Part of the engine, so that messages can be shown without any file.</summary>
     internal static Shader Interface => field ??= FromSource("Interface", ShaderHead.Interface);
 

@@ -93,28 +93,6 @@ internal static class ShaderHead
         #endif
         """;
 
-    public const string Lit = """
-        // shader: Lit
-        // property: _MainTex texture white
-        // property: _Color color 1 1 1 1
-        across vec2 vUv;
-        across vec3 vLight, vWorld;
-
-        #ifdef VERTEX
-        void main() {
-          mat4 place = toWorld();
-          vWorld = (place * vec4(aPosition, 1.0)).xyz;
-          vLight = aColor.rgb * lit(normalize(mat3(place) * aNormal), vWorld);
-          vUv = aUv * _MainTex_Area.xy + _MainTex_Area.zw;
-          gl_Position = onScreen(vWorld);
-        }
-        #endif
-
-        #ifdef FRAGMENT
-        void main() { oColor = vec4(fogged(texture(_MainTex, vUv).rgb * _Color.rgb * vLight, vWorld), 1.0); }
-        #endif
-        """;
-
     public const string Interface = """
         // shader: Interface
         // property: _MainTex texture white

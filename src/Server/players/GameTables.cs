@@ -42,13 +42,15 @@ internal sealed class GameTables
         return ((byte)_levels[^1].Level, experience);
     }
 
-    public bool IsDeck(IReadOnlyCollection<int> cards) => cards.Count == DeckSize && cards.Distinct().Count() == DeckSize && cards.All(OpenCards.Contains);
+    public bool IsDeck(int[] cards) =>
+        cards.Length == DeckSize && cards.Distinct().Count() == DeckSize && cards.All(OpenCards.Contains);
 
     /// <summary>For a new player: each deck begins four cards after the one before.</summary>
     public List<Deck> NewDecks() =>
     [
         .. from number in Enumerable.Range(0, FirstDecks)
-           select new Deck($"Deck {number + 1}", [.. from place in Enumerable.Range(number * DeckSize / 2, DeckSize) select OpenCards[place % OpenCards.Length]])
+           let places = Enumerable.Range(number * DeckSize / 2, DeckSize)
+           select new Deck($"Deck {number + 1}", [.. from place in places select OpenCards[place % OpenCards.Length]])
     ];
 
     private static IEnumerable<T> Read<T>(BundleReader tables, string name)

@@ -17,13 +17,21 @@ internal sealed class LoginServer(PracticeServer server, ServerOptions options, 
         Check.Text(request.Account, Check.LongestText);
         Check.Text(request.Secret, Check.LongestSecret);
 
-        var secret = request.Secret;
-        var isNew = request.Account.Length == 0 && secret.Length == 0;
-        peer.Account = request.Kind != Guest ? null : isNew ? accounts.Add(out secret) : accounts.Find(request.Account, secret);
+        peer.Account = Find(request, out var secret);
         var result = peer.Account is not { } account
             ? new SignInResult(Unknown, 0, "", "", "", 0, "", 0)
             : new SignInResult(SignedIn, account.Id, account.Login, secret, peer.Address.ToString(), (ushort)lobbyPort, tickets.Issue(account.Id), NewSeed());
         peer.Send(SignInResult.Id, result.Write);
+    }
+
+    private Account? Find(SignIn request, out string secret)
+    {
+        secret = request.Secret;
+        if (request.Kind != Guest)
+            return null;
+
+        var isNew = request.Account.Length == 0 && secret.Length == 0;
+        return isNew ? accounts.Add(out secret) : accounts.Find(request.Account, secret);
     }
 
     // 0 and 1 would hide nothing.

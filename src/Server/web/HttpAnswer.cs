@@ -13,7 +13,8 @@ internal sealed record HttpAnswer(int Status, string Type, Stream Body) : IDispo
     /// <param name="most">Bytes of the body after which the connection breaks.</param>
     public async Task Write(Stream stream, long most, CancellationToken giveUp)
     {
-        var head = $"HTTP/1.1 {Status} {(Status == 200 ? "OK" : "Error")}\r\nContent-Type: {Type}\r\nContent-Length: {Body.Length}\r\nConnection: close\r\n\r\n";
+        var reason = Status == 200 ? "OK" : "Error";
+        var head = $"HTTP/1.1 {Status} {reason}\r\nContent-Type: {Type}\r\nContent-Length: {Body.Length}\r\nConnection: close\r\n\r\n";
         await stream.WriteAsync(Encoding.ASCII.GetBytes(head), giveUp);
 
         var part = new byte[64 << 10];

@@ -46,9 +46,7 @@ internal sealed record HttpRequest(string Method, string Path, byte[] Body)
         if (line is null)
             return 0;
 
-        return int.TryParse(line.AsSpan(Name.Length), NumberStyles.AllowLeadingWhite | NumberStyles.AllowTrailingWhite, CultureInfo.InvariantCulture, out var length)
-            && length is >= 0 and <= LargestBody
-                ? length
-                : throw new InvalidDataException("its body is too long");
+        var isNumber = int.TryParse(line.AsSpan(Name.Length).Trim(), NumberStyles.None, CultureInfo.InvariantCulture, out var length);
+        return isNumber && length <= LargestBody ? length : throw new InvalidDataException("its body is too long");
     }
 }

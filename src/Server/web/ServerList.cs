@@ -12,13 +12,12 @@ internal sealed class ServerList(PracticeServer server, ServerOptions options)
     public string For(IPAddress address)
     {
         var web = $"http://{WebServer.HostOf(address, server.WebPort)}";
+        var zone = new JsonObject { ["zIsChecking"] = false, ["zServer"] = WebServer.HostOf(address, server.LoginPort) };
         var list = new JsonObject
         {
             ["Code"] = $"{options.Code}",
             ["Msg"] = "",
-            ["Url"] = options.Code == NewVersion
-                ? $"{web}/list"
-                : new JsonObject { ["zones"] = new JsonArray(new JsonObject { ["zIsChecking"] = false, ["zServer"] = WebServer.HostOf(address, server.LoginPort) }) },
+            ["Url"] = options.Code == NewVersion ? $"{web}/list" : new JsonObject { ["zones"] = new JsonArray(zone) },
             ["data"] = new JsonObject { ["versionStatus"] = options.Resources is null ? "5" : "4" },
         };
         if (options.Resources is not null)
@@ -34,9 +33,10 @@ internal sealed class ServerList(PracticeServer server, ServerOptions options)
 
     private static JsonObject Pause()
     {
+        var now = TimeProvider.System.GetUtcNow();
         var pause = Messages("The servers are being looked after.");
-        pause["utcStartTime"] = "2030-01-01 01:00:00";
-        pause["utcEndTime"] = "2030-01-01 03:30:00";
+        pause["utcStartTime"] = $"{now:u}";
+        pause["utcEndTime"] = $"{now.AddHours(2):u}";
         return pause;
     }
 

@@ -18,7 +18,6 @@ public class PictureTests(WindowThread windows)
                 Assert.NotEqual(Shader.Grey.Program(0, bones), shader.Program(ulong.MaxValue, bones));
         }
 
-        Assert.True(Shader.Lit.IsSupported);
         Assert.NotEqual(Shader.Grey.Program(0, 0), Shader.Interface.Program(ulong.MaxValue, 0));
     });
 

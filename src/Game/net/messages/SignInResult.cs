@@ -18,5 +18,6 @@ internal readonly record struct SignInResult(byte Result, int PlayerId, string A
     }
 
     public static SignInResult Read(ByteBuffer body) =>
-        new(body.ReadByte(), body.ReadInt(), body.ReadString(), body.ReadLongString(), body.ReadString(), body.ReadUShort(), body.ReadLongString(), body.ReadUShort());
+        new(body.ReadByte(), body.ReadInt(), body.ReadString(), body.ReadLongString(),
+            body.ReadString(), body.ReadUShort(), body.ReadLongString(), body.ReadUShort());
 }

@@ -109,6 +109,9 @@ public sealed class Connection
     /// <summary>Hands over the packets that came in.</summary>
     internal void GetReceivePacket(List<ByteBuffer> packets)
     {
+        if (PacketManager.Received == 0)
+            return;
+
         lock (mSocketContextLock)
         {
             PacketManager.GetReceivePacket(packets);

@@ -11,8 +11,8 @@ public sealed partial class PacketManager
     private ByteBuffer? mBPack;
     private BPackHeader _nextSlice; // as it must come, but for its length
 
-    /// <summary>Packets, slices too, that came in and were not taken yet.</summary>
-    internal int Received => _received;
+    /// <summary>Packets, slices too, that came in and were not taken yet. May be asked without the lock.</summary>
+    internal int Received => Volatile.Read(ref _received);
 
     /// <summary>Takes a packet as it came. False when the other side is broken or hostile and must be dropped.</summary>
     internal bool ReceivePacket(ByteBuffer packet)

@@ -20,12 +20,13 @@ internal static class ServerStarter
     /// </summary>
     public static async Task<bool> StartFor(string address)
     {
-        if (!Uri.TryCreate(address, UriKind.Absolute, out var uri) || uri is not { Scheme: "http", IsLoopback: true } || !File.Exists(Program) || !await IsFree(uri))
+        var isOurs = Uri.TryCreate(address, UriKind.Absolute, out var uri) && uri is { Scheme: "http", IsLoopback: true };
+        if (!isOurs || !File.Exists(Program) || !await IsFree(uri!))
             return false;
 
         try
         {
-            Process = Process.Start(new ProcessStartInfo(DotNet, [Program, "--package", App.PackageFolder, "--ports", $"{uri.Port},0,0,0"])
+            Process = Process.Start(new ProcessStartInfo(DotNet, [Program, "--package", App.PackageFolder, "--ports", $"{uri!.Port},0,0,0"])
             {
                 RedirectStandardInput = true,
                 RedirectStandardOutput = true,

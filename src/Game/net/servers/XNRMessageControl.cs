@@ -93,7 +93,9 @@ public static partial class XNRMessageControl
         TakeState(list);
         GetServerList = true;
         if (_asksToRetry)
-            StartDialogs.Hide();
+            StartDialogs.Hide(); // the answer came late
+
+        _asksToRetry = false;
     }
 
     /// <summary>Without a server list there is no game: the player tries again or quits.</summary>

@@ -10,7 +10,7 @@ public static partial class LandingMessageControl
         if (Facebook.IsInitialized)
             Facebook.ActivateApp();
 
-        WhenFacebookIsReady(() => Facebook.Get("/me?access_token=" + token, result =>
+        WhenFacebookIsReady(() => Facebook.Get("/me?access_token=" + Uri.EscapeDataString(token), result =>
         {
             if (result.HasFailed)
             {

@@ -30,14 +30,14 @@ public sealed class ResourceCheckManager
         yield return ResourceLoadManager.Instance.LoadLua();
         GlobalManager.OnResourceExtractComplete();
 
-        while (!ServerAnswers.GetServerList())
+        while (!XNRMessageControl.GetServerList)
             yield return Wait.FrameEnd;
 
-        ServerAnswers.CheckInternal();
-        while (!ServerAnswers.FinishCheckInternal())
+        XNRMessageControl.CheckInternal();
+        while (!XNRMessageControl.FinishCheckInternal)
             yield return Wait.FrameEnd;
 
-        if (ServerAnswers.NeedUpdata())
+        if (XNRMessageControl.NeedUpdata)
             yield return UpdateResources();
 
         Show(load: true);

@@ -106,7 +106,7 @@ public sealed partial class ResourceExtractManager
     }
 
     private static WebRequest RequestPackaged(string file) =>
-        WebRequest.Get(AddressOf(file), LargestFile);
+        WebRequest.Get(AddressOf(file), ResourceDownloadManager.LargestFile);
 
     private static string AddressOf(string file) => ResourceBundleManager.GetStreamingContentPath() + file;
 

@@ -7,7 +7,7 @@ public sealed partial class ResourceExtractManager
     public void SetVersionInfo(ClientVersion cAppVersion)
     {
         StartScreens.Extract?.SetVersionInfo(cAppVersion);
-        ServerAnswers.SetVersion(cAppVersion.Numbers);
+        PatchList.Instance.Version = cAppVersion.Numbers;
         if (Repo.I is { } log)
             log.GameVersion = cAppVersion.Numbers;
     }

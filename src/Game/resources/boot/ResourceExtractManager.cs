@@ -9,7 +9,6 @@ namespace Meridel;
 public sealed partial class ResourceExtractManager
 {
     private const string ExtractFile = "extract.assets";
-    private const long LargestFile = 1 << 30;
 
     private ClientVersion streamingGameVersion = new(), persistentGameVersion = new();
     private string[] extractFileList = [];

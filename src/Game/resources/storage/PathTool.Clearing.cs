@@ -43,7 +43,7 @@ public static partial class PathTool
     /// <summary>Forgets what is installed: the next start begins with the packaged resources.</summary>
     internal static void ClearInstalledResources() => Delete(PersistencePath_RES, Resources);
 
-    private static IEnumerator ClearAfterUpgrade()
+    internal static IEnumerator ClearAfterUpgrade()
     {
         using var request = WebRequest.Get(ResourceBundleManager.GetStreamingContentPath() + VersionFile.Name);
         yield return request;

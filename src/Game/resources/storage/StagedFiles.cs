@@ -1,3 +1,5 @@
+using System.Text;
+
 namespace Meridel;
 
 /// <summary>
@@ -25,7 +27,7 @@ internal static class StagedFiles
             RandomAccess.FlushToDisk(file);
         }
 
-        WholeFile.Write(Path.Join(folder, Mark), System.Text.Encoding.UTF8.GetBytes(string.Join('\n', names)));
+        WholeFile.Write(Path.Join(folder, Mark), Encoding.UTF8.GetBytes(string.Join('\n', names)));
         MoveListed(folder);
     }
 
@@ -39,7 +41,7 @@ internal static class StagedFiles
             MoveListed(folder);
 
         var all = new EnumerationOptions { RecurseSubdirectories = true, AttributesToSkip = FileAttributes.ReparsePoint };
-        foreach (var file in Directory.EnumerateFiles(folder, "*", all))
+        foreach (var file in Directory.GetFiles(folder, "*", all))
         {
             if (IsReserved(file))
                 File.Delete(file);

@@ -18,22 +18,21 @@ public static partial class LzmaCompression
     private const int BlockSize = 256 * 1024;
     private const long ToMarker = -1; // the length that tools write who did not know it yet
 
-    /// <summary>More than this never comes out of a file, whatever its head claims.</summary>
-    internal const long LargestFile = 1 << 30;
-
     /// <summary>The coder reports its progress to nobody: callers pass none.</summary>
     public sealed class TxCodeProgress;
 
     public static LZMA_RESULT CompressFileLzma(string strInputFile, string strOutputFile, TxCodeProgress? cProgress = null) =>
-        Convert(strInputFile, strOutputFile, Pack, LargestFile);
+        Convert(strInputFile, strOutputFile, Pack);
 
     public static LZMA_RESULT DecompressFileLzma(string strInputFile, string strOutputFile, TxCodeProgress? cProgress = null) =>
-        Decompress(strInputFile, strOutputFile, LargestFile);
+        Decompress(strInputFile, strOutputFile, ResourceDownloadManager.LargestFile);
 
-    internal static LZMA_RESULT Decompress(string input, string output, long largest) => Convert(input, output, Unpack, largest);
+    /// <param name="largest">More bytes never come out, whatever the file claims.</param>
+    internal static LZMA_RESULT Decompress(string input, string output, long largest) =>
+        Convert(input, output, (source, target) => Unpack(source, target, largest));
 
     // The output appears only when all went well.
-    private static LZMA_RESULT Convert(string input, string output, Action<Stream, Stream, long> convert, long largest)
+    private static LZMA_RESULT Convert(string input, string output, Action<Stream, Stream> convert)
     {
         var result = LZMA_RESULT.LR_INPUT_FILE_ERROR;
         try
@@ -42,7 +41,7 @@ public static partial class LzmaCompression
             result = LZMA_RESULT.LR_OUTPUT_FILE_ERROR;
             using var target = new WholeFile(output);
             result = LZMA_RESULT.LR_FAILED;
-            convert(source, target.Stream, largest);
+            convert(source, target.Stream);
             target.Commit(flush: false);
             return LZMA_RESULT.LR_OK;
         }
@@ -53,7 +52,7 @@ public static partial class LzmaCompression
         }
     }
 
-    private static void Pack(Stream source, Stream target, long largest)
+    private static void Pack(Stream source, Stream target)
     {
         using var coder = LzmaStream.Create(new LzmaEncoderProperties(false, DictionarySize, FastBytes), false, target);
         var length = new byte[sizeof(long)];

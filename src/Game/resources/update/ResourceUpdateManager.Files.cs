@@ -7,6 +7,8 @@ namespace Meridel;
 // The way of the new files: from the server to the cache, from there beside the old ones, and then into their places.
 public sealed partial class ResourceUpdateManager
 {
+    private const int MostFailures = 3; // in a row: then the server is gone
+
     private readonly List<UpdateInfo> _toFetch = [];
     private readonly List<UpdateInfo> _new = []; // those of an earlier run too
     private long _fetchSize;
@@ -72,10 +74,16 @@ public sealed partial class ResourceUpdateManager
             yield break;
         }
 
+        var failures = 0;
         for (var i = 0; i < _toFetch.Count; i++)
         {
             var path = _toFetch[i].m_strPath;
             yield return ResourceDownloadManager.Instance.Fetch(ServerBaseUrl + path, Cached(path), i + 1, _toFetch.Count, ShowProgress, Finished);
+            if (failures == MostFailures)
+            {
+                Fail(UFR_DOWNLOAD_FILE_LIST_FAILED, "Download update files failed!");
+                yield break;
+            }
         }
 
         CurDownloadFileProgress = 1;
@@ -83,9 +91,10 @@ public sealed partial class ResourceUpdateManager
         void ShowProgress(string url, string save, int number, int count, float progress) =>
             CurDownloadFileProgress = (number - 1 + progress) / count;
 
-        // The others are fetched all the same: the next run has less to do then.
+        // After one that fails the others are fetched all the same: the next run has less to do then.
         void Finished(string url, string save, string error, bool isThere)
         {
+            failures = isThere ? 0 : failures + 1;
             if (!isThere)
                 Repo.LogError($"Download file failed: {url} - {error}");
         }
@@ -182,7 +191,7 @@ public sealed partial class ResourceUpdateManager
             VersionFile.Write(Staged(NAME_VERSION_FILE_NAME), ServerAppVersion!);
             StagedFiles.TakePlaces(PathTool.PersistencePath_RES, [.. _new.ConvertAll(e => e.m_strPath), NAME_UPDATE_FILE_NAME, NAME_VERSION_FILE_NAME]);
         });
-        ServerAnswers.SetVersion(ServerAppVersion!.Numbers);
+        PatchList.Instance.Version = ServerAppVersion!.Numbers;
         LogInit("Save version info ok.");
     }
 

@@ -36,6 +36,14 @@ public sealed partial class ResourceUpdateManager
     private IEnumerator CheckVersion()
     {
         CurUpdateStatus = US_CHECK_REVERSION_POST_UPDATE;
+
+        // A file address would bring in whatever lies on this machine.
+        if (!BaseServerUrl.StartsWith("http", StringComparison.OrdinalIgnoreCase))
+        {
+            Fail(UFR_DOWNLOAD_REVERSION_FAILED, $"Download version file failed: {BaseServerUrl} - no web address");
+            yield break;
+        }
+
         yield return FetchInfo(NAME_VERSION_FILE_NAME, LargestVersion, UFR_DOWNLOAD_REVERSION_FAILED, "Download version file failed");
         if (HasError)
             yield break;

@@ -76,7 +76,7 @@ public sealed partial class ResourceUpdateManager
             return;
         }
 
-        BaseServerUrl = ServerAnswers.SrcVerPath();
+        BaseServerUrl = XNRMessageControl.ServerList.SrcVerPath ?? "";
         CurUpdateStatus = US_CHECK_REVERSION;
         _run = Game.Instance!.Run(Run());
         Game.Instance.Run(Watch(_run));

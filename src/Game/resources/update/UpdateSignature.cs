@@ -13,7 +13,7 @@ internal static class UpdateSignature
 
     private const DSASignatureFormat Format = DSASignatureFormat.Rfc3279DerSequence;
 
-    /// <summary>In PEM form, from the settings of the game's package.</summary>
+    /// <summary>Its bytes in Base64, from the settings of the game's package.</summary>
     public static string PublicKey { get; set; } = "";
 
     /// <summary>Only for servers that know no signatures: whoever answers in their place can run code here.</summary>
@@ -27,10 +27,10 @@ internal static class UpdateSignature
         try
         {
             using var key = ECDsa.Create();
-            key.ImportFromPem(PublicKey);
+            key.ImportSubjectPublicKeyInfo(Convert.FromBase64String(PublicKey), out _);
             return key.VerifyData(Signed(versionLine, list), signature, HashAlgorithmName.SHA256, Format);
         }
-        catch (Exception e) when (e is ArgumentException or CryptographicException)
+        catch (Exception e) when (e is FormatException or CryptographicException)
         {
             Repo.LogError($"Public key for updates: {e.Message}");
             return false;

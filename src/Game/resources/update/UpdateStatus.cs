@@ -1,6 +1,6 @@
 namespace Meridel;
 
-/// <summary>Where the update stands, in the order of its steps.</summary>
+/// <summary>Where the update stands. The check of the version comes first, whatever its number.</summary>
 public enum UpdateStatus
 {
     US_INVALID,

@@ -28,7 +28,7 @@ internal sealed class ResourceSet
         Directory.Delete(_folder, recursive: true);
     }
 
-    public static string PublicKey => Key.ExportSubjectPublicKeyInfoPem();
+    public static string PublicKey => Convert.ToBase64String(Key.ExportSubjectPublicKeyInfo());
 
     public string Version { get; }
 

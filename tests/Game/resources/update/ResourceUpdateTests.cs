@@ -16,7 +16,7 @@ public sealed class ResourceUpdateTests : BundleTest
         _folder = PathTool.PersistencePath_RES;
         _old.Install(_folder);
         _new.Publish(_server);
-        ServerAnswers.SrcVerPath = () => _server.Address;
+        XNRMessageControl.ServerList.SrcVerPath = _server.Address;
         UpdateSignature.PublicKey = ResourceSet.PublicKey;
         UpdateSignature.AllowsUnsigned = false;
     }
@@ -29,7 +29,7 @@ public sealed class ResourceUpdateTests : BundleTest
     {
         Update.Start();
         _server.Dispose();
-        ServerAnswers.SrcVerPath = () => "";
+        XNRMessageControl.ServerList.SrcVerPath = "";
         UpdateSignature.PublicKey = "";
         Settings.Delete("Network");
         PathTool.isOpenFunction = true;
@@ -169,6 +169,34 @@ public sealed class ResourceUpdateTests : BundleTest
         Assert.Equal((US_UPDATE_FAILED, UFR_DOWNLOAD_UPDATE_INFO_FAILED), (Update.CurUpdateStatus, Update.CurFailedReason));
         Assert.Equal(["version.assets", "update.assets", "update.assets.sig"], _server.Requests);
         ExpectError("is no resource");
+    }
+
+    [Fact]
+    public void When_the_server_is_gone_not_every_file_is_waited_for()
+    {
+        foreach (var path in (string[])[ResourceSet.Manifest, ResourceSet.Packed, ResourceSet.Plain])
+            _server.Faults[path] = Fault.Missing;
+
+        Run();
+
+        Assert.Equal((US_UPDATE_FAILED, UFR_DOWNLOAD_FILE_LIST_FAILED), (Update.CurUpdateStatus, Update.CurFailedReason));
+        Assert.DoesNotContain(ResourceSet.Record, _server.Requests);
+        for (var i = 0; i < 3; i++)
+            ExpectError("Download file failed");
+
+        ExpectError("Download update files failed!");
+    }
+
+    [Fact]
+    public void Files_of_this_machine_are_no_update()
+    {
+        _new.Install(Path.Combine(App.LiveFolder, "ResourcesUpdate", "Unsupported"));
+        XNRMessageControl.ServerList.SrcVerPath = "file://" + Cache;
+
+        Run();
+
+        Assert.True(_old.IsInstalled(_folder));
+        ExpectError("no web address");
     }
 
     [Fact]

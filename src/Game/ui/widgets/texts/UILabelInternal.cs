@@ -15,7 +15,7 @@ public sealed class UILabelInternal : Component
     public void SetText(string text)
     {
         if (m_Text.OrNull() is { } label)
-            label.Text = text;
+            label.Text = Language.ForceChangeArabic(text, IsInArabic: true);
         else if (Repo.IsLog)
             Repo.LogWarning($"not find Text ：{Node.Parent?.Name}/{Name}");
     }

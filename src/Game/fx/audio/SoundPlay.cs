@@ -1,0 +1,33 @@
+namespace Meridel;
+
+/// <summary>One run of a sound, from the request to its end.</summary>
+internal sealed class SoundPlay : NewObject
+{
+    public SoundClass Record = null!;
+    /// <summary>For a sound without a place in space only once its clip is there.</summary>
+    public SoundSource? Source;
+    /// <summary>The object that gets a source for it, or -1.</summary>
+    public int OwnerId;
+    public AudioLengthCallBack? Starts;
+    public ReleaseSoundClasssHandler? Ended;
+
+    /// <summary>The record may name another clip by the time this one ends.</summary>
+    public string ClipName = "";
+    /// <summary>The play still counts towards the limit of its clip.</summary>
+    public bool IsCounted;
+    /// <summary>It waits to be started: it is new, or muting has interrupted it.</summary>
+    public bool IsWaiting;
+    /// <summary>Change of volume that is still to come.</summary>
+    public float Fade;
+
+    public override void Init() { }
+
+    public override void Clear()
+    {
+        (Record, Source, Starts, Ended) = (null!, null, null, null);
+        (IsCounted, IsWaiting, Fade) = (false, false, 0);
+    }
+
+    /// <summary>A muted track keeps its place; all else is over when its source falls silent.</summary>
+    public bool IsOver => !IsWaiting && !Source!.IsPlaying || Record.destoryTime < 0 && !Record.isLoop;
+}

@@ -1,0 +1,62 @@
+namespace Meridel;
+
+/// <summary>Has the name of a set of sounds for each event. A set is loaded when it is first needed.</summary>
+public class PlaySoundEvent : AudioBase
+{
+    public List<AudioClass> audioClassList = [];
+
+    private readonly Dictionary<SoundEventType, AudioData> audioDataDic = [];
+    private int playIndex; // of the next sound, whatever the event
+
+    public AudioClass? IsSelectEventTypeAudio(SoundEventType eventType) =>
+        audioClassList.Find(entry => entry.eventType == eventType);
+
+    public override void PlaySound(SoundEventType eventType)
+    {
+        if (AudioManager.Instance is null || IsSelectEventTypeAudio(eventType) is not { } entry)
+            return;
+
+        if (audioDataDic.TryGetValue(eventType, out var sounds))
+            Play(sounds);
+        else
+            NewPool.AudioData?.LoadObject<AudioData>(entry.audioPrefabName + ".asset", OnCreateAudioData, null, eventType);
+    }
+
+    public void PlayCustom() => PlaySound(SoundEventType.Custom);
+
+    public void OnCreateAudioData(EngineObject? asset, object? param, LGObject? logic)
+    {
+        if (asset is not AudioData sounds)
+        {
+            Repo.LogError("Load fail " + Name);
+            return;
+        }
+
+        Play(sounds);
+        audioDataDic[(SoundEventType)param!] = sounds;
+    }
+
+    public virtual void Play(AudioData audioData)
+    {
+        if (audioData.soundClassList.Count > 0)
+            Play(audioData.soundClassList[audioData.Choose(ref playIndex)]);
+        else if (Repo.IsLog)
+            Repo.LogWarning("soundClassList.Count <= 0 " + Name);
+    }
+
+    protected override void OnDisabled()
+    {
+        base.OnDisabled();
+        foreach (var entry in audioClassList)
+        {
+            if (entry.audioCloseStop && audioDataDic.TryGetValue(entry.eventType, out var sounds))
+                sounds.soundClassList.ForEach(sound => AudioManager.Instance?.StopClip(sound));
+        }
+    }
+
+    protected override void OnDestroyed()
+    {
+        base.OnDestroyed();
+        audioDataDic.Clear();
+    }
+}
