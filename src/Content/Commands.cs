@@ -8,7 +8,7 @@ internal static class Commands
         content make [--source content] [WORD ...]           makes models, pictures and sounds from their recipes,
                                                              or only what has one of the words in its path;
                                                              fonts when asked for: content make font
-        """;
+        """ + "\n" + PublishCommand.Usage;
 
     public static int Run(string[] args)
     {
@@ -23,6 +23,7 @@ internal static class Commands
         {
             "build" when TakeOption(ref rest, "--package") is { } package && rest.Length == 0 => Build(source, package),
             "make" => Make(source, rest),
+            "publish" => PublishCommand.Run(rest),
             _ => Fail(Usage),
         };
     }

@@ -7,12 +7,6 @@ if (!StartOptions.TryRead(args, out var options, out var problem))
     return 2;
 }
 
-EngineLog.Written += static (kind, text, stack) =>
-{
-    var stream = kind == LogKind.Info ? Console.Out : Console.Error;
-    stream.WriteLine(stack == "" ? $"{kind}: {text}" : $"{kind}: {text}\n{stack}");
-};
-
 try
 {
     using var front = new DesktopFront("Meridel", options.Width, options.Height);

@@ -8,7 +8,8 @@ namespace Content.Tests;
 
 public sealed class PublisherTests : IDisposable
 {
-    private const string Manifest = "AssetBundle/AssetBundle", Large = "AssetBundle/large.bundle", Small = "AssetBundle/small.bundle", Same = "AssetBundle/same.bundle";
+    private const string Manifest = "AssetBundle/AssetBundle", Large = "AssetBundle/large.bundle", Small = "AssetBundle/small.bundle",
+        Same = "AssetBundle/same.bundle";
 
     private readonly string _folder = Directory.CreateTempSubdirectory("publish-").FullName;
     private readonly ECDsa _key = ECDsa.Create(ECCurve.NamedCurves.nistP256);
@@ -28,9 +29,8 @@ public sealed class PublisherTests : IDisposable
     {
         Assert.Equal(0, Publish("1.0.1", "--last", PathOf("1.0.0")));
 
-        Assert.Equal(
-            [Manifest, Large, Small, "update.assets", "update.assets.sig", "version.assets"],
-            Directory.GetFiles(PathOf("server"), "*", SearchOption.AllDirectories).Select(f => Path.GetRelativePath(PathOf("server"), f)).Order(StringComparer.Ordinal));
+        var written = Directory.GetFiles(PathOf("server"), "*", SearchOption.AllDirectories).Select(f => Path.GetRelativePath(PathOf("server"), f));
+        Assert.Equal([Manifest, Large, Small, "update.assets", "update.assets.sig", "version.assets"], written.Order(StringComparer.Ordinal));
         Assert.Equal("App:1.0.1\n", File.ReadAllText(PathOf("server/version.assets")));
 
         var list = ReadList();
@@ -44,7 +44,8 @@ public sealed class PublisherTests : IDisposable
         Assert.Equal(File.ReadAllBytes(PathOf("1.0.1/" + Large)), File.ReadAllBytes(PathOf("unpacked")));
 
         var signed = Encoding.UTF8.GetBytes("App:1.0.1\n" + File.ReadAllText(PathOf("server/update.assets")));
-        Assert.True(_key.VerifyData(signed, File.ReadAllBytes(PathOf("server/update.assets.sig")), HashAlgorithmName.SHA256, DSASignatureFormat.Rfc3279DerSequence));
+        var signature = File.ReadAllBytes(PathOf("server/update.assets.sig"));
+        Assert.True(_key.VerifyData(signed, signature, HashAlgorithmName.SHA256, DSASignatureFormat.Rfc3279DerSequence));
     }
 
     [Fact]

@@ -7,6 +7,7 @@ public static partial class GlobalManager
     [
         LogManager.Startup,
         Deployment.Read,
+        GraphicsDetailsUtil.SetupGfxQualityAtStartup,
         ApplicationStatus.ApplicationStartUp,
         Language.ReadLanguageSetting,
         ResourceCheckManager.Instance.Check,
@@ -33,6 +34,7 @@ public static partial class GlobalManager
         GameCfg.Load,
         AttributePool.Instance.Startup,
         InputManager.Instance.Startup,
+        CameraManager.Instance.Startup,
         EventSystem.Instance.Startup,
         AgentManager.Instance.Startup,
         AndroidEvent.Instance.Startup,
@@ -77,6 +79,7 @@ public static partial class GlobalManager
         UIHUDManager.Instance.Shutdown,
         AttributePool.Instance.Shutdown,
         InputManager.Instance.Shutdown,
+        CameraManager.Instance.Shutdown,
         EventSystem.Instance.Shutdown,
         NetworkManager.Instance.Shutdown,
         AndroidEvent.Instance.Shutdown,

@@ -22,6 +22,7 @@ public sealed class LoginScene : Scene
             OnLoadStart();
 
         ApplicationStatus.ClientState = ENUM_CLIENT_STATE.ENUM_CLIENT_STATE_LOGINING;
+        AudioManager.Instance?.lastSceneName = SceneName;
         yield return SceneManager.Instance.LoadSceneAsync(SceneName);
 
         if (left is CityScene)
@@ -35,6 +36,7 @@ public sealed class LoginScene : Scene
     // The city's caches stay: whoever signs in again comes back to it.
     private static void OnLoginSceneLoadStart()
     {
+        AudioManager.Instance?.OnStartLoadScene();
         SceneManager.Instance.SetLoadFinish(false);
     }
 

@@ -41,6 +41,7 @@ public abstract partial class Scene
     {
         SceneManager.Instance.UnloadCurrentScene();
         LoadStartHandler?.Invoke();
+        AudioManager.Instance?.OnStartLoadScene();
         SceneManager.Instance.SetLoadFinish(false);
         _loadScript?.Action("OnLoadStart");
     }
@@ -68,6 +69,7 @@ public abstract partial class Scene
             Repo.LogWarning("GotoScene.OnLoadFinish");
 
         OnLoadFinishHandler();
+        AudioManager.Instance?.OnFinishLoadScene();
         ResourceBundleManager.Instance.PostClearAssetsBundle();
         SceneManager.Instance.SetLoadFinish(true);
         LoadSceneCompleted();

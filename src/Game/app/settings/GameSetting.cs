@@ -16,6 +16,7 @@ public sealed class GameSetting
         set
         {
             Settings.Set(PAUSE_MUSIC, value ? 1 : 0);
+            AudioManager.Instance?.PauseMusic(value);
         }
     }
 
@@ -25,6 +26,7 @@ public sealed class GameSetting
         set
         {
             Settings.Set(PAUSE_SOUND, value ? 1 : 0);
+            AudioManager.Instance?.PauseSound(value);
         }
     }
 
@@ -53,4 +55,11 @@ public sealed class GameSetting
     }
 
     public string LoginUserName => Settings.Get(LOGIN_USER_NAME, "");
+
+    /// <summary>Changes what is heard, not what is stored. Type 0 is the sounds, any other the music.</summary>
+    public void SliderChaneVolume(int musicType, float value)
+    {
+        var channel = musicType == 0 ? AudioSourceManager.Instance?.EmptyChild : AudioSourceManager.Instance?.BgMusicChild;
+        channel?.Get<SoundSource>()?.Volume = value;
+    }
 }

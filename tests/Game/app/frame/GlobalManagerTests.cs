@@ -23,6 +23,7 @@ public class GlobalManagerTests : TestGame
             [
                 "LogManager.Startup",
                 "Deployment.Read",
+                "GraphicsDetailsUtil.SetupGfxQualityAtStartup",
                 "ApplicationStatus.ApplicationStartUp",
                 "Language.ReadLanguageSetting",
                 "ResourceCheckManager.Check",
@@ -49,6 +50,7 @@ public class GlobalManagerTests : TestGame
                 "GameCfg.Load",
                 "AttributePool.Startup",
                 "InputManager.Startup",
+                "CameraManager.Startup",
                 "EventSystem.Startup",
                 "AgentManager.Startup",
                 "AndroidEvent.Startup",
@@ -68,6 +70,7 @@ public class GlobalManagerTests : TestGame
                 "UIHUDManager.Shutdown",
                 "AttributePool.Shutdown",
                 "InputManager.Shutdown",
+                "CameraManager.Shutdown",
                 "EventSystem.Shutdown",
                 "NetworkManager.Shutdown",
                 "AndroidEvent.Shutdown",

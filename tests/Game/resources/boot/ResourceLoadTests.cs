@@ -14,7 +14,11 @@ public sealed class ResourceLoadTests : BundleTest
         ResourceLoadManager.LuaLoaded = false;
         WritePack("BuiltinShader", ("builtinshaderlist.json", """{ "components": [ { "type": "ShaderList", "m_shaderNames": [] } ] }"""));
         WritePack("CustomShader", ("shaders/toon.glsl", "// shader: Toon/Basic"));
-        WritePack("lua", [.. _modules.Select(m => ($"assets/restemp/lua/{m.Key.Replace('.', '/')}.lua.bytes", "")), ("assets/restemp/lua/Game/UI/init.lua.bytes", "\uFEFFx = 1")]);
+        WritePack("lua",
+        [
+            .. _modules.Select(m => ($"assets/restemp/lua/{m.Key.Replace('.', '/')}.lua.bytes", "")),
+            ("assets/restemp/lua/Game/UI/init.lua.bytes", "\uFEFFx = 1"),
+        ]);
         WritePack("animation", ("assets/others/animation/soldier.asset", """
             { "type": "AnimExtension", "ExtensionDataList": [ { "AnimName": "Run" }, { "AnimName": "Attack", "EventList": [ { "FireTime": 11 } ] } ] }
             """));

@@ -2,6 +2,9 @@ namespace Game.Tests;
 
 public sealed class PathToolTests : BundleTest
 {
+    private static readonly string[] Files =
+        ["version.assets", "AssetBundle/a.bundle", "Rec/share/b.rec", "Shop/c.png", "rtLog.txt", "rtLog_12-24-18-00.txt", "1007/User.data"];
+
     private static string Package => Path.Combine(App.PackageFolder, "version.assets");
 
     public override void Dispose()
@@ -18,7 +21,7 @@ public sealed class PathToolTests : BundleTest
     public void After_an_upgrade_the_persistent_folder_is_cleaned_and_the_players_data_stay(string package, bool isCleaned)
     {
         File.WriteAllText(Package, package);
-        foreach (var file in (string[])["version.assets", "AssetBundle/a.bundle", "Rec/share/b.rec", "Shop/c.png", "rtLog.txt", "rtLog_12-24-18-00.txt", "1007/User.data"])
+        foreach (var file in Files)
         {
             Directory.CreateDirectory(Path.GetDirectoryName(PathOf(file))!);
             File.WriteAllText(PathOf(file), "App:1.0.0\n");
