@@ -79,6 +79,7 @@ public class ServerTests
 
     [Theory]
     [InlineData("drop@33001")]
+    [InlineData("length@33001")]
     [InlineData("refuse@login")]
     public void A_connection_ends_on_demand(string fault)
     {

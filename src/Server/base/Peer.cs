@@ -53,7 +53,8 @@ internal sealed class Peer
                 _server.Timers.After(TimeSpan.FromMilliseconds(fault.Value), () => SendNow(id, body));
                 break;
             case "length":
-                _socket.Send([15, 0, 1, 0, 200, 0]);
+                _connection.Flush();
+                _socket.Send([0, 0]);
                 break;
             case not "skip":
                 SendNow(id, body);

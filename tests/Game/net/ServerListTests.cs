@@ -2,7 +2,7 @@ using System.Text;
 
 namespace Game.Tests;
 
-public sealed class ServerListTests : TestGame
+public sealed class ServerListTests : ScreenTest
 {
     private const string Key = "a key of more than sixteen bytes";
     private const string Open = """{"Code":"0","Msg":"","Url":{"zones":[{"zIsChecking":true,"zServer":"10.0.0.1:1"},{"zIsChecking":false,"zServer":"127.0.0.1:9160"}]}""";
@@ -10,26 +10,25 @@ public sealed class ServerListTests : TestGame
     private static string PatchListFile => Path.Combine(App.PackageFolder, "PatchList.asset");
 
     private readonly string _folder = Directory.CreateTempSubdirectory("meridel-").FullName;
-    private readonly List<string> _dialogs = [];
-    private Action _press = () => { }; // the last dialog's OK button
-    private readonly Action<string, string, string, Action> _showOK = StartDialogs.ShowOK;
-    private readonly Action<string, string, string, string, Action, Action> _showYesNo = StartDialogs.ShowYesNo;
+    private readonly ResourceUpdateDialogBox _dialog;
 
     public ServerListTests()
     {
-        _ = new ShownScreen(); // brings the texts
-        StartDialogs.ShowOK = (message, ok, title, press) => Show($"{title}: {message} [{ok}]", press);
-        StartDialogs.ShowYesNo = (message, cancel, ok, title, _, press) => Show($"{title}: {message} [{cancel}] [{ok}]", press);
+        _dialog = MakeDialog();
         PatchList.EncryptKey = Key;
         XNRMessageControl.GetServerList = XNRMessageControl.FinishCheckInternal = false;
         XNRMessageControl.ServerList = new ServerListData();
     }
 
+    /// <summary>Title, message and buttons; null while there is none.</summary>
+    private string? Dialog =>
+        !_dialog.Node.Active ? null
+        : $"{_dialog.m_dialogBoxTittleMessage!.text}: {_dialog.m_dialogBoxMessage!.text} " + (_dialog.m_dialogBoxGroup1!.Active
+            ? $"[{_dialog.m_dialogBoxGroup1CancelBtnText!.text}] [{_dialog.m_dialogBoxGroup1OkBtnTxt!.text}]"
+            : $"[{_dialog.m_dialogBoxGroup2OkBtnTxt!.text}]");
+
     public override void Dispose()
     {
-        LanguageInternal.ReleaseData();
-        StartDialogs.ShowOK = _showOK;
-        StartDialogs.ShowYesNo = _showYesNo;
         XNRMessageControl.GetServerList = true; // ends what still counts down
         Frame(2);
         File.Delete(PatchListFile);
@@ -53,7 +52,7 @@ public sealed class ServerListTests : TestGame
         XNRMessageControl.CheckInternal();
 
         Assert.Equal((goesOn, updates), (XNRMessageControl.FinishCheckInternal, goesOn && XNRMessageControl.NeedUpdata));
-        Assert.Equal(dialog?.Replace("01:00", Here(1, 0)).Replace("03:30", Here(3, 30)), _dialogs.SingleOrDefault());
+        Assert.Equal(dialog?.Replace("01:00", Here(1, 0)).Replace("03:30", Here(3, 30)), Dialog);
         if (goesOn)
             Assert.Equal(("127.0.0.1", 9160), (XNRMessageControl.ServerList.LoginIp, XNRMessageControl.ServerList.LoginPort));
     }
@@ -69,7 +68,7 @@ public sealed class ServerListTests : TestGame
         Ask(answer);
 
         Assert.False(XNRMessageControl.GetServerList);
-        Assert.Equal(dialog, _dialogs.SingleOrDefault());
+        Assert.Equal(dialog, Dialog);
         if (error is not null)
             ExpectError(error);
     }
@@ -84,15 +83,15 @@ public sealed class ServerListTests : TestGame
 
         Frame(seconds: 16);
         Frame();
-        Assert.Empty(_dialogs);
+        Assert.Null(Dialog);
         Frame(seconds: 16);
         Frame();
-        Assert.Equal(["PROMPT: text 10013 [text 10008] [text 10012]"], _dialogs);
+        Assert.Equal("PROMPT: text 10013 [text 10008] [text 10012]", Dialog);
 
         // A retry begins with the patch list, and there is none any more.
         File.Delete(PatchListFile);
-        _press();
-        Assert.Equal(2, _dialogs.Count);
+        _dialog.m_dialogBoxGroup1OkBtn!.Clicked.Raise(_dialog.m_dialogBoxGroup1OkBtn);
+        Assert.Equal("PROMPT: text 10013 [text 10008] [text 10012]", Dialog);
         ExpectError("Patch list file is invalid.");
     }
 
@@ -107,7 +106,7 @@ public sealed class ServerListTests : TestGame
         PatchList.Instance.Initialize();
 
         ExpectError(error);
-        Assert.Equal(["PROMPT: text 10013 [text 10008] [text 10012]"], _dialogs);
+        Assert.Equal("PROMPT: text 10013 [text 10008] [text 10012]", Dialog);
     }
 
     [Fact]
@@ -139,24 +138,18 @@ public sealed class ServerListTests : TestGame
     [Fact]
     public void Notices_are_pages_for_this_player()
     {
-        var shown = "";
-        var show = XNRMessageControl.ShowPage;
-        XNRMessageControl.ShowPage = (_, page, _, _) => shown = page;
+        var page = MakeRoot("Page");
+        page.Tag = "UIWeb";
+        page.Active = true;
 
         XNRMessageControl.NeedShowAnnouncement = true;
         XNRMessageControl.ShowAnnouncementLobby(null, null, null);
-        XNRMessageControl.ShowPage = show;
+        var shown = Front.LastLink!.OriginalString;
 
         // The fingerprint is the MD5 of "1024" "7" "-1" "1" "-1".
         Assert.StartsWith(XNRMessageControl.NoticeServer + "/lobbylist?ssn=1024&market=", shown);
         Assert.EndsWith("&mrl_ptype=7&mrl_pusn=-1&mrl_world=1&mrl_gusn=-1&mrl_deviceId=&mrl_fp=7f00bcc1e9e83c2654dbb3ff4bec75b2", shown);
         Assert.False(XNRMessageControl.NeedShowAnnouncement);
-    }
-
-    private void Show(string dialog, Action press)
-    {
-        _dialogs.Add(dialog);
-        _press = press;
     }
 
     private void Ask(string answer)

@@ -11,10 +11,6 @@ public static partial class XNRMessageControl
 
     private static readonly AnnouncementData _announcementData = new();
 
-    /// <summary>Shows a page to the player: host object, address, and what to call on an error and at the end.</summary>
-    /// <remarks>Set by <c>UIWebViewControl</c>; without it the browser shows the page.</remarks>
-    internal static Action<Node?, string, Action?, Action?> ShowPage = (_, url, _, _) => App.OpenLink(url);
-
     /// <summary>Scheme, host and port, from the settings of the game's package.</summary>
     internal static string NoticeServer { get; set; } = "http://127.0.0.1:9150";
 
@@ -81,7 +77,7 @@ public static partial class XNRMessageControl
     public static void ShowAnnouncementPanel(Node? go, string url, Action? errorCallback, Action? finishCallback)
     {
         var kind = App.Platform == Platform.Android ? "6" : "7";
-        var player = LogSources.PlayerId().ToString();
+        var player = Client.Instance.GlobalId.ToString();
         var page = url + Query(
             ("market", Market), ("zone", "1"), ("lang", Language.LanguageToSimpleStr), ("country", Country),
             ("mrl_ptype", kind), ("mrl_pusn", player), ("mrl_world", "1"), ("mrl_gusn", player), ("mrl_deviceId", DeviceId),
@@ -89,7 +85,7 @@ public static partial class XNRMessageControl
         if (Repo.IsLog)
             Repo.Log("open announcement url : " + page);
 
-        ShowPage(go, page, errorCallback, finishCallback);
+        UIWebViewControl.InitCallback(go, page, errorCallback, finishCallback);
     }
 
     private static void TakeNews(JsonElement news)

@@ -46,7 +46,7 @@ public static partial class XNRMessageControl
     }
 
     private static void ShowNotice(string message, Action whenPressed) =>
-        StartDialogs.ShowOK(message, LanguageInternal.String(10010), LanguageInternal.String(10047), whenPressed);
+        ResourceUpdateDialogBox.ShowDialogBoxOK(message, LanguageInternal.String(10010), LanguageInternal.String(10047), whenPressed);
 
     private static void TakeState(JsonElement list)
     {

@@ -93,7 +93,7 @@ public static partial class XNRMessageControl
         TakeState(list);
         GetServerList = true;
         if (_asksToRetry)
-            StartDialogs.Hide(); // the answer came late
+            ResourceUpdateDialogBox.Hide(); // the answer came late
 
         _asksToRetry = false;
     }
@@ -102,7 +102,7 @@ public static partial class XNRMessageControl
     internal static void OfferRetry()
     {
         _asksToRetry = true;
-        StartDialogs.ShowYesNo(
+        ResourceUpdateDialogBox.ShowDialogBoxYesNo(
             LanguageInternal.String(10013), LanguageInternal.String(10008), LanguageInternal.String(10012), "PROMPT", App.Quit, Retry);
 
         static void Retry()

@@ -88,6 +88,7 @@ public sealed partial class NetworkManager
     {
         DisconnectLoginServer();
         ApplicationStatus.NeedPing = true;
+        Client.Instance.Rights = 0; // the lobby tells them anew
         _isLobbyReady = false;
     }
 

@@ -142,8 +142,10 @@ public sealed partial class ResourceLoadManager
         };
     }
 
+    // Scripts run once more after all data are there: the bar is full by then and stays so.
     private LuaLoadScreen? ScreenOfScripts() =>
-        StartScreens.Extract is { IsShown: true } screen ? LuaLoadScreen.Extraction(screen.SetProgress)
+        IsFinished ? null
+        : StartScreens.Extract is { IsShown: true } screen ? LuaLoadScreen.Extraction(screen.SetProgress)
         : StartScreens.Load is { IsShown: true } ? LuaLoadScreen.Loading(SetProgress, SetProgressAndWait)
         : null;
 
