@@ -5,7 +5,7 @@ internal sealed class Builder(string sourceFolder, string packageFolder, PackCip
 {
     public const string ProjectFile = "project.json", SettingsFile = "settings.json";
 
-    private const string BundleFolder = "AssetBundle";
+    private const string BundleFolder = "AssetBundle", ShaderListFile = "shaders/builtinshaderlist", AreaFolder = "others/stagearea/";
 
     // Of the package; updates are numbered on from here.
     private static readonly ClientVersion Version = new(1, 0, 0);
@@ -74,6 +74,8 @@ internal sealed class Builder(string sourceFolder, string packageFolder, PackCip
                 texts.Check(source);
             }
 
+            NoteBuiltInShaders(sources, assets);
+            AddDropGrids(sources, assets);
             return project;
         }
         finally
@@ -82,18 +84,43 @@ internal sealed class Builder(string sourceFolder, string packageFolder, PackCip
         }
     }
 
+    /// <summary>The game looks for some shaders in the start bundle, and for all others in their pack.</summary>
+    private void NoteBuiltInShaders(Sources sources, SourceAssets assets)
+    {
+        if (sources.Find(ShaderListFile) is not { } list)
+            return;
+
+        foreach (var name in assets.Get<Node>(list)?.Get<ShaderList>()?.m_shaderNames ?? [])
+        {
+            if (sources.Find($"shaders/{name}") is { Kind: AssetKind.Shader } shader)
+                shader.IsBuiltIn = true;
+            else
+                _faults.Add(list, $"there is no shader \"{name}\"");
+        }
+    }
+
+    private static void AddDropGrids(Sources sources, SourceAssets assets)
+    {
+        foreach (var file in sources.Below(AreaFolder))
+        {
+            if (assets.Get<StageAreaConfigData>(file) is not { } area)
+                continue;
+
+            var scene = sources.Find($"scenes/{Path.GetFileNameWithoutExtension(file.Asset)}");
+            file.Bytes = DropGrid.AddTo(file.Bytes, area.stageAreaConfig, scene is null ? [] : assets.SceneOf(scene));
+        }
+    }
+
     /// <summary>What is shown before the other bundles can be opened: built-in scenes, engine shaders, and all that these need.</summary>
     private static List<SourceFile> StartFiles(Sources sources, Project project)
     {
         var files = new List<SourceFile>();
-        Take(sources.Find(ProjectFile));
-        Take(sources.Find(SettingsFile));
         foreach (var scene in project.Scenes)
             Take(sources.Find($"scenes/{scene}"));
 
         foreach (var file in sources.Files)
         {
-            if (file.Kind == AssetKind.Shader)
+            if (file.IsBuiltIn)
                 Take(file);
         }
 

@@ -56,9 +56,8 @@ internal sealed class BundlePlan
         return text.ToArray();
     }
 
-    /// <summary>What start.bundle alone holds is in no other.</summary>
     private static string? BundleOf(SourceFile file) =>
-        file.Asset is Builder.ProjectFile or Builder.SettingsFile ? null
+        file.IsBuiltIn ? null
         : Pack.Of(file) is { } pack ? pack.Bundle
         : $"{Path.ChangeExtension(file.Asset, null)}.bundle";
 

@@ -14,12 +14,13 @@ internal sealed class SourceAssets(Sources sources, Faults faults) : IAssetSourc
 
     private readonly Dictionary<SourceFile, EngineObject?> _loaded = [];
     private readonly Dictionary<SourceFile, object?> _decoded = [];
+    private readonly Dictionary<SourceFile, List<Node>> _scenes = [];
     private readonly Stack<SourceFile> _reading = [];
 
     public void Check(SourceFile file)
     {
         if (file.Kind == AssetKind.Scene)
-            ReadText(file, (reader, json) => reader.ReadScene(json, new SceneSettings()));
+            SceneOf(file);
         else if (file.Kind != AssetKind.Raw)
             Load(file);
     }
@@ -29,6 +30,20 @@ internal sealed class SourceAssets(Sources sources, Faults faults) : IAssetSourc
         var project = new Project();
         ReadText(file, (reader, json) => reader.ReadData(project, json));
         return project;
+    }
+
+    /// <summary>The asset of a file, null when that holds none of the type.</summary>
+    public T? Get<T>(SourceFile? file) where T : EngineObject => file is null ? null : Load(file) as T;
+
+    /// <summary>The roots of a scene, dormant.</summary>
+    public List<Node> SceneOf(SourceFile file)
+    {
+        if (_scenes.TryGetValue(file, out var roots))
+            return roots;
+
+        _scenes.Add(file, roots = []);
+        ReadText(file, (reader, json) => roots.AddRange(reader.ReadScene(json, new SceneSettings())));
+        return roots;
     }
 
     public EngineObject? Find(string path, Type type)

@@ -7,8 +7,14 @@ internal sealed class SourceFile(string path, byte[] bytes)
     public string Asset { get; } = path.ToLowerInvariant();
 
     public string Path => path;
-    public byte[] Bytes => bytes;
+
+    /// <summary>As they are packed.</summary>
+    public byte[] Bytes { get; set; } = bytes;
+
     public AssetKind Kind => AssetKinds.Of(Asset);
+
+    /// <summary>Lies in start.bundle alone.</summary>
+    public bool IsBuiltIn { get; set; } = path is Builder.ProjectFile or Builder.SettingsFile;
 
     /// <summary>The files that it needs. Known after the check.</summary>
     public HashSet<SourceFile> References { get; } = [];

@@ -32,6 +32,8 @@ internal sealed class Sources
     /// <summary>The file at an asset path, with or without extension.</summary>
     public SourceFile? Find(string path) => _byPath.GetValueOrDefault(AssetPath.Split(path).Path.ToLowerInvariant());
 
+    public IEnumerable<SourceFile> Below(string folder) => Files.Where(file => file.Asset.StartsWith(folder, StringComparison.Ordinal));
+
     private void Enter(SourceFile file, Faults faults)
     {
         if (file.Bytes.Length == 0)

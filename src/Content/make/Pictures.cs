@@ -17,6 +17,7 @@ internal sealed class Pictures(Palette palette)
         ("textures/effects/spark.png", () => Draw(64, DrawSpark)),
         ("textures/effects/flame.png", () => Draw(64, DrawFlame)),
         ("textures/effects/ring.png", () => Draw(256, DrawRing)),
+        ("spritepackage/commonnew/country/country.png", () => Draw(96, DrawFlag)),
     ];
 
     public static byte[] Encode(SKBitmap picture)
@@ -138,6 +139,20 @@ internal sealed class Pictures(Palette palette)
         canvas.DrawCircle(area.MidX, area.MidY, area.Width / 2 - 2, fill);
         using var line = new SKPaint { Color = SKColors.White, IsAntialias = true, Style = SKPaintStyle.Stroke, StrokeWidth = 7 };
         canvas.DrawCircle(area.MidX, area.MidY, area.Width / 2 - 6, line);
+    }
+
+    // Of no country.
+    private void DrawFlag(SKCanvas canvas, SKRect area)
+    {
+        using var cloth = SKPath.ParseSvgPathData("M14 12 C34 4 50 24 88 14 V66 C50 76 34 56 14 64 Z");
+        using var lower = SKPath.ParseSvgPathData("M14 38 C34 30 50 50 88 40 V66 C50 76 34 56 14 64 Z");
+        using var cream = new SKPaint { Color = palette.ColorOf("cream"), IsAntialias = true };
+        using var gold = new SKPaint { Color = palette.ColorOf("gold"), IsAntialias = true };
+        using var wood = new SKPaint { Color = palette.ColorOf("bark"), IsAntialias = true };
+        canvas.DrawPath(cloth, cream);
+        canvas.DrawPath(lower, gold);
+        canvas.DrawRoundRect(10, 8, 6, 84, 3, 3, wood);
+        canvas.DrawCircle(13, 8, 5, gold);
     }
 
     private static byte[] Draw(int size, Action<SKCanvas, SKRect> draw)

@@ -15,7 +15,8 @@ public sealed class SBaseCardData
     public int DestroyCost { get; private set; }
     public float EffectRange { get; private set; } // metres, shown while the card is dragged
     public int EffectType { get; private set; } // what is marked within it
-    public float AreaSizeX { get; private set; } public float AreaSizeZ { get; private set; } // free ground that the card needs
+    public float AreaSizeX { get; private set; }
+    public float AreaSizeZ { get; private set; } // free ground that the card needs
     public int TechnoIdLv1 { get; private set; } // rows of "technocard"
     public int TechnoIdLv2 { get; private set; }
     public int TechnoIdLv3 { get; private set; }

@@ -4,14 +4,38 @@ namespace Meridel;
 public sealed class SCardCallGroupData
 {
     public int IDGroup { get; set; }
-    public int NPCID1 { get; set; } public float PositionX1 { get; set; } public float PositionZ1 { get; set; } public float DelayTime1 { get; set; }
-    public int NPCID2 { get; set; } public float PositionX2 { get; set; } public float PositionZ2 { get; set; } public float DelayTime2 { get; set; }
-    public int NPCID3 { get; set; } public float PositionX3 { get; set; } public float PositionZ3 { get; set; } public float DelayTime3 { get; set; }
-    public int NPCID4 { get; set; } public float PositionX4 { get; set; } public float PositionZ4 { get; set; } public float DelayTime4 { get; set; }
-    public int NPCID5 { get; set; } public float PositionX5 { get; set; } public float PositionZ5 { get; set; } public float DelayTime5 { get; set; }
-    public int NPCID6 { get; set; } public float PositionX6 { get; set; } public float PositionZ6 { get; set; } public float DelayTime6 { get; set; }
-    public int NPCID7 { get; set; } public float PositionX7 { get; set; } public float PositionZ7 { get; set; } public float DelayTime7 { get; set; }
-    public int NPCID8 { get; set; } public float PositionX8 { get; set; } public float PositionZ8 { get; set; } public float DelayTime8 { get; set; }
+    public int NPCID1 { get; set; }
+    public float PositionX1 { get; set; }
+    public float PositionZ1 { get; set; }
+    public float DelayTime1 { get; set; }
+    public int NPCID2 { get; set; }
+    public float PositionX2 { get; set; }
+    public float PositionZ2 { get; set; }
+    public float DelayTime2 { get; set; }
+    public int NPCID3 { get; set; }
+    public float PositionX3 { get; set; }
+    public float PositionZ3 { get; set; }
+    public float DelayTime3 { get; set; }
+    public int NPCID4 { get; set; }
+    public float PositionX4 { get; set; }
+    public float PositionZ4 { get; set; }
+    public float DelayTime4 { get; set; }
+    public int NPCID5 { get; set; }
+    public float PositionX5 { get; set; }
+    public float PositionZ5 { get; set; }
+    public float DelayTime5 { get; set; }
+    public int NPCID6 { get; set; }
+    public float PositionX6 { get; set; }
+    public float PositionZ6 { get; set; }
+    public float DelayTime6 { get; set; }
+    public int NPCID7 { get; set; }
+    public float PositionX7 { get; set; }
+    public float PositionZ7 { get; set; }
+    public float DelayTime7 { get; set; }
+    public int NPCID8 { get; set; }
+    public float PositionX8 { get; set; }
+    public float PositionZ8 { get; set; }
+    public float DelayTime8 { get; set; }
 
     /// <summary>Places 1 to 8. One with a unit id below 1 stays empty.</summary>
     internal (int Unit, float X, float Z) Place(int number) => number switch

@@ -24,21 +24,34 @@ public sealed class SNPCData
     public float MoveSpeed { get; set; } // metres per second
 
     // Skills with their levels, each there when its id is above 0.
-    public int IDBornSkill { get; set; } public byte BornSkillLevel { get; set; }
-    public int IDDeathSkill { get; set; } public byte DeathSkillLevel { get; set; }
-    public int IDNormalSkill1 { get; set; } public byte NormalSkillLv1 { get; set; }
-    public int IDNormalSkill2 { get; set; } public byte NormalSkillLv2 { get; set; }
-    public int IDNormalSkill3 { get; set; } public byte NormalSkillLv3 { get; set; }
-    public int IDSkill1 { get; set; } public byte SkillLv1 { get; set; }
-    public int IDSkill2 { get; set; } public byte SkillLv2 { get; set; }
-    public int IDSkill3 { get; set; } public byte SkillLv3 { get; set; }
-    public int IDSkill4 { get; set; } public byte SkillLv4 { get; set; }
-    public int IDSkill5 { get; set; } public byte SkillLv5 { get; set; }
+    public int IDBornSkill { get; set; }
+    public byte BornSkillLevel { get; set; }
+    public int IDDeathSkill { get; set; }
+    public byte DeathSkillLevel { get; set; }
+    public int IDNormalSkill1 { get; set; }
+    public byte NormalSkillLv1 { get; set; }
+    public int IDNormalSkill2 { get; set; }
+    public byte NormalSkillLv2 { get; set; }
+    public int IDNormalSkill3 { get; set; }
+    public byte NormalSkillLv3 { get; set; }
+    public int IDSkill1 { get; set; }
+    public byte SkillLv1 { get; set; }
+    public int IDSkill2 { get; set; }
+    public byte SkillLv2 { get; set; }
+    public int IDSkill3 { get; set; }
+    public byte SkillLv3 { get; set; }
+    public int IDSkill4 { get; set; }
+    public byte SkillLv4 { get; set; }
+    public int IDSkill5 { get; set; }
+    public byte SkillLv5 { get; set; }
 
     // Rows of "effectdata" with their levels, applied when the unit is set up.
-    public int InitEffect1 { get; set; } public int InitEffectLevel1 { get; set; }
-    public int InitEffect2 { get; set; } public int InitEffectLevel2 { get; set; }
-    public int InitEffect3 { get; set; } public int InitEffectLevel3 { get; set; }
+    public int InitEffect1 { get; set; }
+    public int InitEffectLevel1 { get; set; }
+    public int InitEffect2 { get; set; }
+    public int InitEffectLevel2 { get; set; }
+    public int InitEffect3 { get; set; }
+    public int InitEffectLevel3 { get; set; }
     public ushort SearchRange { get; set; } // metres in which a unit that moves looks for targets
     public string ScriptFile { get; set; } // Lua module below "Game.RoomUnit.", empty for none
     public int LifeCycle { get; set; } // seconds of battle time, 0 for no limit

@@ -16,14 +16,22 @@ public sealed class SSkillDataDamage
     public int SingPlace { get; set; } // where on the unit
 
     // Rows of "effectdata" with their levels.
-    public int IDEffect1 { get; set; } public int EffectLevel1 { get; set; }
-    public int IDEffect2 { get; set; } public int EffectLevel2 { get; set; }
-    public int IDEffect3 { get; set; } public int EffectLevel3 { get; set; }
-    public int IDEffect4 { get; set; } public int EffectLevel4 { get; set; }
-    public int IDEffect5 { get; set; } public int EffectLevel5 { get; set; }
-    public int IDEffect6 { get; set; } public int EffectLevel6 { get; set; }
-    public int IDEffect7 { get; set; } public int EffectLevel7 { get; set; }
-    public int IDEffect8 { get; set; } public int EffectLevel8 { get; set; }
+    public int IDEffect1 { get; set; }
+    public int EffectLevel1 { get; set; }
+    public int IDEffect2 { get; set; }
+    public int EffectLevel2 { get; set; }
+    public int IDEffect3 { get; set; }
+    public int EffectLevel3 { get; set; }
+    public int IDEffect4 { get; set; }
+    public int EffectLevel4 { get; set; }
+    public int IDEffect5 { get; set; }
+    public int EffectLevel5 { get; set; }
+    public int IDEffect6 { get; set; }
+    public int EffectLevel6 { get; set; }
+    public int IDEffect7 { get; set; }
+    public int EffectLevel7 { get; set; }
+    public int IDEffect8 { get; set; }
+    public int EffectLevel8 { get; set; }
 
     /// <summary>Effects 1 to 8. An id below 1 ends the list.</summary>
     internal (int Id, int Level) Effect(int number) => number switch

@@ -25,14 +25,30 @@ public sealed class SSkillDataSub
     public string ActionName { get; set; } // the clip, whose events fire the shots
 
     // Shots: the row of "stateeffect" for what they hit, the bullet, and the value of the clip event that fires.
-    public int IDDamage1 { get; set; } public string BulletName1 { get; set; } public float ShootTime1 { get; set; }
-    public int IDDamage2 { get; set; } public string BulletName2 { get; set; } public float ShootTime2 { get; set; }
-    public int IDDamage3 { get; set; } public string BulletName3 { get; set; } public float ShootTime3 { get; set; }
-    public int IDDamage4 { get; set; } public string BulletName4 { get; set; } public float ShootTime4 { get; set; }
-    public int IDDamage5 { get; set; } public string BulletName5 { get; set; } public float ShootTime5 { get; set; }
-    public int IDDamage6 { get; set; } public string BulletName6 { get; set; } public float ShootTime6 { get; set; }
-    public int IDDamage7 { get; set; } public string BulletName7 { get; set; } public float ShootTime7 { get; set; }
-    public int IDDamage8 { get; set; } public string BulletName8 { get; set; } public float ShootTime8 { get; set; }
+    public int IDDamage1 { get; set; }
+    public string BulletName1 { get; set; }
+    public float ShootTime1 { get; set; }
+    public int IDDamage2 { get; set; }
+    public string BulletName2 { get; set; }
+    public float ShootTime2 { get; set; }
+    public int IDDamage3 { get; set; }
+    public string BulletName3 { get; set; }
+    public float ShootTime3 { get; set; }
+    public int IDDamage4 { get; set; }
+    public string BulletName4 { get; set; }
+    public float ShootTime4 { get; set; }
+    public int IDDamage5 { get; set; }
+    public string BulletName5 { get; set; }
+    public float ShootTime5 { get; set; }
+    public int IDDamage6 { get; set; }
+    public string BulletName6 { get; set; }
+    public float ShootTime6 { get; set; }
+    public int IDDamage7 { get; set; }
+    public string BulletName7 { get; set; }
+    public float ShootTime7 { get; set; }
+    public int IDDamage8 { get; set; }
+    public string BulletName8 { get; set; }
+    public float ShootTime8 { get; set; }
 
     /// <summary>Shots 1 to 8. One without damage or bullet does not exist.</summary>
     internal (int Damage, string Bullet, float Time) Shot(int number) => number switch

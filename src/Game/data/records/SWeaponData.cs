@@ -15,10 +15,14 @@ public sealed class SWeaponData
     public int IDSkill4 { get; set; }
     public int IDSkillSpecial { get; set; }
     public int UnLockLv { get; set; }
-    public int UnLockItem1 { get; set; } public int UnLockNum1 { get; set; }
-    public int UnLockItem2 { get; set; } public int UnLockNum2 { get; set; }
-    public int UnLockItem3 { get; set; } public int UnLockNum3 { get; set; }
-    public int UnLockItem4 { get; set; } public int UnLockNum4 { get; set; }
+    public int UnLockItem1 { get; set; }
+    public int UnLockNum1 { get; set; }
+    public int UnLockItem2 { get; set; }
+    public int UnLockNum2 { get; set; }
+    public int UnLockItem3 { get; set; }
+    public int UnLockNum3 { get; set; }
+    public int UnLockItem4 { get; set; }
+    public int UnLockNum4 { get; set; }
     public string IdleName { get; set; }
     public string RunName { get; set; }
     public string BeHitName { get; set; }

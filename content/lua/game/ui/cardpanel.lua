@@ -1,0 +1,168 @@
+-- The player's cards, one of them in detail, and a deck in work. A deck always has its eight cards: where one
+-- comes in another goes out, by the button or by dragging. Every change is stored at once.
+
+local CardDetail = include('Game.UI.CardDetail')
+local CardDrag = include('Game.UI.CardDrag')
+local CardFace = include('Game.UI.CardFace')
+local Cards = include('Game.Data.Cards')
+local Lobby = include('Game.Network.Lobby')
+local Panels = include('Game.UI.Panels')
+local Parts = include('Game.UI.Parts')
+local TipsType = include('Game.UI.TipsType')
+
+local LAST_DECK = 'LobbyDeck' -- the player's preference, from 0
+
+local panel
+local owned       -- ids of the cards in the collection, as its faces show them
+local chosen      -- the card in detail
+local isSwapping  -- it waits for the card that goes out
+
+local function cardData()
+  return Client.Instance.CardData
+end
+
+local function deck()
+  return cardData().CardGroupList[UserPrefsData.GetInt(LAST_DECK)]
+end
+
+local function isInDeck(id)
+  return deck():GetCardGroupItem(id) ~= nil
+end
+
+local function showCollection()
+  local faces = panel:Find('Collection/Cards')
+  for i, id in ipairs(owned) do
+    CardFace.Mark(faces:Child(i - 1), id == chosen, isInDeck(id))
+  end
+
+  panel:Find('Collection'):Get('UiGroup').Alpha = isSwapping and 0.4 or 1
+end
+
+local function showDeck()
+  local faces, cards, cost = panel:Find('Deck/Cards'), deck().GroupItemList, 0
+  for i = 0, #cards - 1 do
+    local id = cards[i].BaseCardId
+    CardFace.Show(faces:Child(i), id)
+    CardFace.Mark(faces:Child(i), id == chosen, false)
+    cost = cost + TableTool.GetBaseCardData(id).Cost
+  end
+
+  Parts.Label(panel, 'Deck/Cost/Number').text = string.format('%.1f', cost / #cards)
+  Parts.ShowChoice(panel:Find('Deck/Tabs'), UserPrefsData.GetInt(LAST_DECK))
+  panel:Find('Deck/Tabs').Active = not isSwapping
+  panel:Find('Deck/Hint').Active = isSwapping
+end
+
+local function showDetail()
+  CardDetail.Show(panel:Find('Detail'), chosen)
+  Parts.Button(panel, 'Detail/Use').Usable = not isInDeck(chosen)
+  Parts.Label(panel, 'Detail/Use/Text').TextID = isInDeck(chosen) and 20534 or isSwapping and 20506 or 20533
+end
+
+local function choose(id)
+  chosen, isSwapping = id, false
+  Refresh()
+end
+
+local function replace(out, into)
+  local name = deck().CardGroupName
+  cardData():DeleteBaseCardGroupItemData(name, out)
+  cardData():AddCardGroupItemData(name, into, 1)
+  Lobby.SaveDeck(deck())
+  choose(into)
+end
+
+-- A card was dropped on another. It only matters when one of them is in the deck.
+local function onDrop(dragged, below)
+  if isInDeck(dragged) ~= isInDeck(below) then
+    replace(isInDeck(dragged) and dragged or below, isInDeck(dragged) and below or dragged)
+  end
+end
+
+local function onUse()
+  isSwapping = not isSwapping
+  Refresh()
+end
+
+local function onSlot(id)
+  if isSwapping then
+    replace(id, chosen)
+  else
+    choose(id)
+  end
+end
+
+local function onTab(index)
+  UserPrefsData.SetInt(LAST_DECK, index)
+  choose(chosen)
+end
+
+local function fillTabs()
+  local tabs = panel:Find('Deck/Tabs')
+  Parts.Repeat(tabs, #cardData().CardGroupList)
+  Parts.OnChoice(tabs, onTab)
+  for i = 0, tabs.ChildCount - 1 do
+    Parts.Label(tabs:Child(i), 'Text').text = Parts.Format(20531, i + 1)
+  end
+end
+
+local function fillDeck()
+  local faces, layer = panel:Find('Deck/Cards'), panel:Find('Drag')
+  Parts.Repeat(faces, #deck().GroupItemList)
+  for i = 0, faces.ChildCount - 1 do
+    local function card() return deck().GroupItemList[i].BaseCardId end
+    faces:Child(i):Get('Button').Clicked:Add(function() onSlot(card()) end)
+    CardDrag.Allow(faces:Child(i), layer, card, onDrop)
+  end
+end
+
+local function fillCollection()
+  local faces, layer = panel:Find('Collection/Cards'), panel:Find('Drag')
+  owned = Cards.Owned()
+  Parts.Repeat(faces, #owned)
+  for i, id in ipairs(owned) do
+    local face = faces:Child(i - 1)
+    CardFace.Show(face, id)
+    face:Get('Button').Clicked:Add(function() choose(id) end)
+    CardDrag.Allow(face, layer, function() return id end, onDrop)
+  end
+end
+
+function Awake(node)
+  panel = node
+  Parts.Press(panel, 'Back', OnClickBackButton)
+  Parts.Press(panel, 'Detail/Use', onUse)
+  fillTabs()
+  fillDeck()
+  fillCollection()
+  choose(deck().GroupItemList[0].BaseCardId)
+end
+
+function OnDestroy()
+  panel = nil
+end
+
+-- The data are new, or the player has chosen something.
+function Refresh()
+  if panel then
+    showCollection()
+    showDeck()
+    showDetail()
+  end
+end
+
+function OnDeckSaved(isStored)
+  if not isStored then
+    TipsType.ShowTipsOne(20538)
+  end
+
+  Refresh()
+end
+
+function OnClickBackButton()
+  if isSwapping then
+    onUse()
+  else
+    Panels.Close()
+  end
+end

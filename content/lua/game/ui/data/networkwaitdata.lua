@@ -1,0 +1,3 @@
+-- Hears of every message that is sent. Nothing waits for any.
+
+function AddSendMessageID(id) end

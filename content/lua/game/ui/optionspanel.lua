@@ -1,0 +1,73 @@
+-- Language, sounds, quality of the picture, credits, and the way out.
+
+local Panels = include('Game.UI.Panels')
+local Parts = include('Game.UI.Parts')
+local QuestionPanel = include('Game.UI.QuestionPanel')
+local Session = include('Game.Data.Session')
+
+local ARABIC = 11
+local BEST = 2 -- of the qualities offered
+
+local panel
+
+-- Every language has its own name in its own letters. Arabic ones are put in order by labels of an Arabic game alone.
+local function nameOf(language)
+  local name = Language.String(Language.LanguageTypeName[language])
+  return language == ARABIC and not Language.IsArabic() and Language.ForceChangeArabic(name, false) or name
+end
+
+local function showLanguages()
+  local row = panel:Find('Languages')
+  Parts.ShowChoice(row, Language.LanguageType)
+  for language = 0, row.ChildCount - 1 do
+    Parts.Label(row:Child(language), 'Text').text = nameOf(language)
+  end
+end
+
+local function fillLanguages()
+  local row = panel:Find('Languages')
+  Parts.Repeat(row, #Language.LanguageTypeName)
+  Parts.OnChoice(row, function(language)
+    LanguageChangeClass.Instance:LanguageChange(language)
+    showLanguages()
+  end)
+  showLanguages()
+end
+
+-- A slider for the music (1) or the sounds (0).
+local function fillVolume(path, kind, setting)
+  local slider = panel:Find(path):Get('Slider')
+  slider.Value = GameSetting.Instance[setting]
+  slider.Changed:Add(function(volume)
+    GameSetting.Instance[setting] = volume
+    GameSetting.Instance:SliderChaneVolume(kind, volume)
+  end)
+end
+
+local function fillQualities()
+  local row = panel:Find('Qualities')
+  Parts.ShowChoice(row, math.min(GraphicsDetailsUtil.CurrentUsedQuality, BEST))
+  Parts.OnChoice(row, function(quality)
+    GraphicsDetailsUtil.SetupGfxQuality(quality, true)
+    Parts.ShowChoice(row, quality)
+  end)
+end
+
+function Awake(node)
+  panel = node
+  fillLanguages()
+  fillVolume('Music', 1, 'MusicVolume')
+  fillVolume('Sounds', 0, 'SoundVolume')
+  fillQualities()
+  Parts.Label(panel, 'Credits').text = LuaParamsBind.GetScriptTable(panel, '').credits.Text
+  Parts.Press(panel, 'Back', OnClickBackButton)
+  Parts.Press(panel, 'SignOut', function() QuestionPanel.Ask(20580, 20579, 20506, Session.Close) end)
+end
+
+function OnDestroy()
+  panel = nil
+end
+
+function OnClickBackButton()
+  Panels.Close()
+end

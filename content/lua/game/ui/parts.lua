@@ -1,0 +1,68 @@
+-- Short ways to the parts of a panel, by their paths below it.
+
+local CREAM, INK = Color(0.95, 0.9, 0.78), Color(0.17, 0.13, 0.11)
+
+function Label(panel, path)
+  return panel:Find(path):Get('UILabel')
+end
+
+function Button(panel, path)
+  return panel:Find(path):Get('Button')
+end
+
+function Press(panel, path, call)
+  Button(panel, path).Clicked:Add(call)
+end
+
+-- Gives the node so many children, all like its first one.
+function Repeat(node, count)
+  for _ = node.ChildCount + 1, count do
+    node:Child(0):Clone(node)
+  end
+end
+
+-- Of a row of "City/Choice", counted from 0, one is chosen.
+function ShowChoice(row, chosen)
+  for i = 0, row.ChildCount - 1 do
+    row:Child(i):Find('Mark').Active = i == chosen
+    Label(row:Child(i), 'Text').color = i == chosen and CREAM or INK
+  end
+end
+
+-- Tells which one the player presses.
+function OnChoice(row, call)
+  for i = 0, row.ChildCount - 1 do
+    row:Child(i):Get('Button').Clicked:Add(function() call(i) end)
+  end
+end
+
+-- The text of the id, with {0}, {1} and so on replaced.
+function Format(id, ...)
+  local values = { ... }
+  return (string.gsub(Language.String(id), '{(%d)}', function(place) return values[place + 1] end))
+end
+
+-- Labels begin a new line where the width ends. Arabic letters are put in order before that, so there the breaks
+-- have to be in the text.
+function SetLong(panel, path, id)
+  local label, text = Label(panel, path), Language.String(id)
+  if not Language.IsArabic() then
+    label.text = text
+    return
+  end
+
+  local style, width = label.Text.Style, panel:Find(path):Get('UiRect').Area.Width
+  local lines, line = {}, ''
+  for word in string.gmatch(text, '%S+') do
+    local longer = line == '' and word or line .. ' ' .. word
+    if line ~= '' and Typography.Width(Typography.ShapeArabic(longer, false, false), style) > width then
+      table.insert(lines, line)
+      longer = word
+    end
+
+    line = longer
+  end
+
+  table.insert(lines, line)
+  label.text = table.concat(lines, '\n')
+end

@@ -1,0 +1,7 @@
+-- The first module to run. All modules run a second time, with new tables and functions, once the data are
+-- loaded: what has to last is kept in G.
+
+function Startup()
+  G.session = { isOpen = false } -- see Game.Data.Session
+  G.panels = {}                  -- see Game.UI.Panels
+end

@@ -1,0 +1,1 @@
+-- The game loads this module before all others. It has nothing to do.

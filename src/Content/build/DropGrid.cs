@@ -1,0 +1,41 @@
+using System.Text.Json;
+using System.Text.Json.Nodes;
+
+namespace Meridel.Content;
+
+/// <summary>Where on a stage cards may be dropped: wherever no obstacle of its scene stands. Without a scene that is everywhere.</summary>
+internal static class DropGrid
+{
+    private const float High = 100; // metres, above all obstacles
+
+    /// <summary>The stage area's record with its grid.</summary>
+    public static byte[] AddTo(byte[] record, StageAreaConfig area, IEnumerable<Node> scene)
+    {
+        var obstacles = new List<Volume>();
+        foreach (var root in scene)
+            root.GetAllBelow(obstacles);
+
+        obstacles.RemoveAll(volume => !volume.Enabled || volume.Node.Layer != Layers.Number("Obstacle"));
+
+        var corner = area.PlayCardBounds.Center - area.PlayCardBounds.Extents;
+        var rows = 1 + (int)(2 * area.PlayCardBounds.Extents.Z / area.AreaGridSize);
+        var columns = 1 + (int)(2 * area.PlayCardBounds.Extents.X / area.AreaGridSize);
+        var cells = new JsonArray();
+        for (var cell = 0; cell < rows * columns; cell++)
+        {
+            var above = corner + new Vector3(cell % columns * area.AreaGridSize, High, cell / columns * area.AreaGridSize);
+            cells.Add(!obstacles.Exists(volume => LiesBelow(volume, above)));
+        }
+
+        var json = JsonNode.Parse(record, documentOptions: new JsonDocumentOptions { CommentHandling = JsonCommentHandling.Skip, AllowTrailingCommas = true })!;
+        var config = json[nameof(StageAreaConfigData.stageAreaConfig)]!;
+        config[nameof(StageAreaConfig.AreaGridMaxRow)] = rows;
+        config[nameof(StageAreaConfig.AreaGridMaxCol)] = columns;
+        config[nameof(StageAreaConfig.AreaGrid)] = cells;
+        return JsonSerializer.SerializeToUtf8Bytes(json);
+    }
+
+    // Volumes compute their shape when somebody asks for their bounds.
+    private static bool LiesBelow(Volume volume, Vector3 point) =>
+        volume.Bounds.Extents != Vector3.Zero && volume.Meets(new Ray(point, -Vector3.UnitY), out _, out _);
+}
