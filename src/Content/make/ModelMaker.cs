@@ -176,7 +176,7 @@ internal sealed class ModelMaker(ModelRecipe recipe, Palette palette)
             to.Write(number);
     }
 
-    private void WriteBones(ModelRoot file, Scene scene)
+    private void WriteBones(ModelRoot file, SharpGLTF.Schema2.Scene scene)
     {
         var nodes = new Dictionary<string, GltfNode>();
         var root = scene.CreateNode("Bones");

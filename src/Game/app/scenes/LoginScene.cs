@@ -1,4 +1,3 @@
-using Meridel.Loading;
 using System.Collections;
 
 namespace Meridel;

@@ -1,6 +1,6 @@
 using System.Collections;
 
-namespace Meridel.Loading;
+namespace Meridel;
 
 // Scripts preload whole folders of panels while a scene loads.
 public abstract partial class Scene

@@ -1,6 +1,6 @@
 using System.Collections;
 
-namespace Meridel.Loading;
+namespace Meridel;
 
 // Steps that the loads share.
 public abstract partial class Scene

@@ -1,6 +1,6 @@
 using System.Collections;
 
-namespace Meridel.Loading;
+namespace Meridel;
 
 /// <summary>A scene of the game and the way into it. The loading screen follows its events.</summary>
 public abstract partial class Scene

@@ -43,10 +43,19 @@ public sealed class TsBinaryFile
 
     public void CloseFile()
     {
-        _replacement?.Dispose();
-        _replacement = null;
-        _fileiter?.Dispose();
-        _fileiter = null;
+        var (replacement, file) = (_replacement, _fileiter);
+        (_replacement, _fileiter) = (null, null);
+        try
+        {
+            replacement?.Dispose();
+            file?.Dispose();
+        }
+        catch (IOException e)
+        {
+            // The last bytes have found no room on the disk. Of a replacement, that is known by now.
+            if (replacement is null)
+                Repo.LogError(e);
+        }
     }
 
     /// <summary>Begins a file anew. The old one stays until <see cref="Commit"/>.</summary>

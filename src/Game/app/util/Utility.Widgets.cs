@@ -43,6 +43,9 @@ public static partial class Utility
 
     public static void SetOpenPanel(Node? obj, bool isShow) => obj.OrNull()?.Get<SetOpenPanel>()?.ShowPanel(isShow);
 
+    /// <summary>Labels join Arabic letters themselves; this is for elements that have a component of their own for it.</summary>
+    public static void SetTextArabicEnable(Node? obj, bool isEnable) => obj.OrNull()?.Get("ArabicText")?.Enabled = isEnable;
+
     public static void SetLightsDisInChild(Node go, bool isShow) => SwitchAll<Light>(go, isShow);
 
     public static void SetParticleSystemsDisInChild(Node go, bool isShow) => SwitchAll<Emitter>(go, isShow);

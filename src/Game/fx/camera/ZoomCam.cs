@@ -1,5 +1,3 @@
-using Meridel.Loading;
-
 namespace Meridel;
 
 /// <summary>

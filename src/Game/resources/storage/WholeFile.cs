@@ -42,7 +42,13 @@ internal sealed class WholeFile : IDisposable
         if (_isDone)
             return;
 
-        Stream.Dispose();
-        File.Delete(_part);
+        try
+        {
+            Stream.Dispose(); // on a full disk this fails, too
+        }
+        finally
+        {
+            File.Delete(_part);
+        }
     }
 }

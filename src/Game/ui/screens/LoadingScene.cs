@@ -1,5 +1,3 @@
-using Meridel.Loading;
-
 namespace Meridel;
 
 /// <summary>The picture and the bar between two scenes. It outlives the scene that it comes with, and ends with the load.</summary>

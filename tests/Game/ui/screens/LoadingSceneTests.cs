@@ -1,5 +1,4 @@
 using System.Collections;
-using Meridel.Loading;
 
 namespace Game.Tests;
 

@@ -1,0 +1,99 @@
+using System.Net;
+using System.Net.Sockets;
+using Meridel;
+
+/// <summary>Small packets from socket to handler. Goal: at least 5 million a second, and 0 bytes each.</summary>
+[MemoryDiagnoser]
+public class PacketBenchmark
+{
+    private const int Count = 100_000;
+
+    private readonly TcpListener _listener = new(IPAddress.Loopback, 0);
+    private readonly List<ByteBuffer> _packets = [];
+    private readonly byte[] _bytes = new byte[64 * 1024];
+    private readonly Connection _connection = new("Benchmark");
+    private Socket _bare = null!;
+    private int _held;
+
+    /// <summary>1 sends in the clear.</summary>
+    [Params(1, 2)]
+    public int Seed { get; set; }
+
+    [GlobalSetup]
+    public void Connect()
+    {
+        _listener.Start();
+        _bare = Open();
+        _connection.Accept(Open());
+    }
+
+    [GlobalCleanup]
+    public void Disconnect()
+    {
+        _connection.Release();
+        _bare.Dispose();
+        _listener.Dispose();
+    }
+
+    /// <summary>Reads and finds where each packet ends.</summary>
+    [Benchmark(Baseline = true, OperationsPerInvoke = Count)]
+    public async Task BareSocket()
+    {
+        for (var count = 0; count < Count;)
+        {
+            _held += await _bare.ReceiveAsync(_bytes.AsMemory(_held));
+            var next = 0;
+            for (int size; _held - next > 1 && (size = BitConverter.ToUInt16(_bytes, next)) <= _held - next; next += size)
+                count++;
+
+            _held -= next;
+            Array.Copy(_bytes, next, _bytes, 0, _held);
+        }
+    }
+
+    [Benchmark(OperationsPerInvoke = Count)]
+    public int Packets()
+    {
+        var sum = 0;
+        for (var count = 0; count < Count; count += _packets.Count)
+        {
+            _packets.Clear();
+            _connection.GetReceivePacket(_packets);
+            foreach (var packet in _packets)
+            {
+                PacketManager.SkipPacketHeader(packet, out var id, out _);
+                sum += id;
+                ByteBuffer.DeleteByteBuffer(packet);
+            }
+        }
+
+        return sum;
+    }
+
+    // The other side sends without end.
+    private Socket Open()
+    {
+        var sender = new PacketManager { EncodeData = (ushort)Seed };
+        var packets = new MemoryStream();
+        var batch = new byte[2048];
+        for (var i = 0; i < 1000; i++)
+            sender.SendPacket(MsgRoomToClient.IdKeyFrameData, new ByteBuffer(new byte[32]), 0);
+
+        for (int length; (length = sender.GetSendPacket(batch)) > 0; sender.SendPacketComplete())
+            packets.Write(batch, 0, length);
+
+        var bytes = packets.ToArray();
+        var near = new Socket(SocketType.Stream, ProtocolType.Tcp);
+        near.Connect(_listener.LocalEndpoint);
+        var far = _listener.AcceptSocket();
+        _ = Task.Run(async () =>
+        {
+            using (far)
+            {
+                while (true)
+                    await far.SendAsync(bytes);
+            }
+        });
+        return near;
+    }
+}

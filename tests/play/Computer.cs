@@ -1,0 +1,106 @@
+using System.Diagnostics;
+using System.Net;
+using System.Net.Sockets;
+using System.Reflection;
+using System.Text.RegularExpressions;
+
+namespace Play.Tests;
+
+/// <summary>
+/// What a player has at home: a screen, the game as "./play" has built it, and the folders that it writes to.
+/// Logs and pictures stay below the folder of the test results.
+/// </summary>
+internal sealed class Computer : IDisposable
+{
+    private static readonly string Root = Told("Root");
+    private static readonly string Built = Path.Combine(Told("Artifacts"), "play");
+
+    private readonly string _home = Directory.CreateTempSubdirectory("meridel-").FullName;
+    private readonly string _kept;
+
+    /// <param name="test">Names the folder of logs and pictures.</param>
+    /// <param name="withServer">Else the game starts one itself.</param>
+    public Computer(string test, bool withServer)
+    {
+        Assert.True(File.Exists(Program("Meridel")), "Run \"./play --build-only\" first");
+        _kept = Path.Combine(Told("Artifacts"), "results", "play", test);
+        if (Directory.Exists(_kept))
+            Directory.Delete(_kept, recursive: true);
+        Directory.CreateDirectory(_kept);
+
+        if (withServer)
+            Server = Start("server", "Server", "--package", Path.Combine(Built, "package"), "--data", Folder("server"), "--ports", "0,0,0");
+
+        ServerPort = Server != null ? int.Parse(Server.Expect("ready ").Split(' ')[1]) : FreePort();
+        MakePackage();
+    }
+
+    public Screen Screen { get; } = new();
+
+    /// <summary>Null when the game has to start it.</summary>
+    public LoggedProgram? Server { get; }
+
+    /// <summary>Where the package says that the servers are asked for.</summary>
+    public int ServerPort { get; }
+
+    public PlayedGame StartGame() => new(this, Start("game", "Meridel", "--package", Folder("package"), "--data", Folder("data")));
+
+    /// <summary>Keeps a picture of the screen; they are numbered.</summary>
+    public void Photograph(string name) =>
+        Screen.Save(Path.Combine(_kept, $"{Directory.GetFiles(_kept, "*.png").Length + 1:00} {name}.png"));
+
+    public void Dispose()
+    {
+        Server?.Dispose();
+        Screen.Dispose();
+        Directory.Delete(_home, recursive: true);
+    }
+
+    private static string Told(string key) =>
+        typeof(Computer).Assembly.GetCustomAttributes<AssemblyMetadataAttribute>().First(told => told.Key == key).Value!;
+
+    private static string Program(string name) => Path.Combine(Built, "bin", name + ".dll");
+
+    private string Folder(string name) => Path.Combine(_home, name);
+
+    private static int FreePort()
+    {
+        using var listener = new TcpListener(IPAddress.Loopback, 0);
+        listener.Start();
+        return ((IPEndPoint)listener.LocalEndpoint).Port;
+    }
+
+    // The built package, but with the port of this computer's server: so only one of the sources differs.
+    private void MakePackage()
+    {
+        Directory.CreateDirectory(Folder("content"));
+        foreach (var source in Directory.GetFileSystemEntries(Path.Combine(Root, "content")))
+            File.CreateSymbolicLink(Path.Combine(Folder("content"), Path.GetFileName(source)), source);
+
+        var settings = Path.Combine(Folder("content"), "settings.json");
+        var text = File.ReadAllText(settings);
+        File.Delete(settings);
+        File.WriteAllText(settings, Regex.Replace(text, @"(?<=http://127\.0\.0\.1:)\d+", $"{ServerPort}"));
+
+        using var builder = Start("package", "Content", "build", "--source", Folder("content"), "--package", Folder("package"));
+        builder.ExpectEnd();
+    }
+
+    private LoggedProgram Start(string log, string program, params string[] arguments)
+    {
+        var start = new ProcessStartInfo("dotnet", [Program(program), .. arguments])
+        {
+            Environment =
+            {
+                ["DISPLAY"] = Screen.Name,
+                ["LIBGL_ALWAYS_SOFTWARE"] = "1",
+                ["XDG_DATA_HOME"] = _home, // for the server that the game starts
+            },
+        };
+        return new(Path.Combine(_kept, log + ".log"), start, IsError);
+    }
+
+    // The game's own lines, those of the server, and what the runtime says at a crash.
+    private static bool IsError(string line) =>
+        Regex.IsMatch(line, "^(Error|Exception|Assertion|Unhandled exception)|: (dropped|failed)");
+}

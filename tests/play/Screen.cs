@@ -1,0 +1,98 @@
+using System.Diagnostics;
+using System.Runtime.InteropServices;
+
+namespace Play.Tests;
+
+/// <summary>A screen that nobody sees, of 1280 x 720, with the hand that moves mouse and keys there.</summary>
+internal sealed class Screen : IDisposable
+{
+    private const int ClientMessage = 33; // kind of a message between programs
+
+    private readonly Process _screen;
+
+    public Screen()
+    {
+        _screen = Process.Start(new ProcessStartInfo("Xvfb", ["-displayfd", "1", "-screen", "0", "1280x720x24", "-nolisten", "tcp", "-noreset"])
+        {
+            RedirectStandardOutput = true,
+            RedirectStandardError = true,
+        })!;
+        Name = ":" + _screen.StandardOutput.ReadLine();
+    }
+
+    public string Name { get; }
+
+    // The window library looks for the mouse between frames: a press of no length would get lost.
+    public void Click(int x, int y) =>
+        Move("mousemove", $"{x}", $"{y}", "sleep", "0.05", "mousedown", "1", "sleep", "0.06", "mouseup", "1");
+
+    public void Drag(int x, int y, int toX, int toY) =>
+        Move("mousemove", $"{x}", $"{y}", "sleep", "0.05", "mousedown", "1", "sleep", "0.06",
+            "mousemove", $"{(x + toX) / 2}", $"{(y + toY) / 2}", "sleep", "0.1",
+            "mousemove", $"{toX}", $"{toY}", "sleep", "0.1", "mouseup", "1");
+
+    public void Press(string key) => Move("keydown", key, "sleep", "0.06", "keyup", key);
+
+    /// <summary>The colours of an area, three bytes a pixel.</summary>
+    public byte[] Look(int x, int y, int width, int height)
+    {
+        var colors = new MemoryStream();
+        using var eye = Start("import", ["-window", "root", "-crop", $"{width}x{height}+{x}+{y}", "-depth", "8", "rgb:-"]);
+        eye.StandardOutput.BaseStream.CopyTo(colors);
+        eye.WaitForExit();
+        return colors.ToArray();
+    }
+
+    /// <summary>Keeps what is on the screen as a picture.</summary>
+    public void Save(string file) => Run("import", ["-window", "root", file]);
+
+    /// <summary>What the cross in a window's frame does; here no window has a frame.</summary>
+    public void CloseWindow(string title)
+    {
+        var window = nint.Parse(Run("xdotool", ["search", "--onlyvisible", "--name", $"^{title}$"]));
+        var display = XOpenDisplay(Name);
+        nint[] message =
+        [
+            ClientMessage, 0, 0, 0, window, XInternAtom(display, "WM_PROTOCOLS", false), 32,
+            XInternAtom(display, "WM_DELETE_WINDOW", false), .. new nint[16],
+        ];
+        XSendEvent(display, window, false, 0, message);
+        XCloseDisplay(display);
+    }
+
+    public void Dispose()
+    {
+        _screen.Kill();
+        _screen.WaitForExit();
+        _screen.Dispose();
+    }
+
+    private void Move(params string[] how) => Run("xdotool", how);
+
+    private string Run(string program, string[] arguments)
+    {
+        using var process = Start(program, arguments);
+        var said = process.StandardOutput.ReadToEnd();
+        process.WaitForExit();
+        Assert.True(process.ExitCode == 0, $"{program} {string.Join(' ', arguments)} failed");
+        return said;
+    }
+
+    private Process Start(string program, string[] arguments) => Process.Start(new ProcessStartInfo(program, arguments)
+    {
+        RedirectStandardOutput = true,
+        Environment = { ["DISPLAY"] = Name },
+    })!;
+
+    [DllImport("libX11.so.6")]
+    private static extern nint XOpenDisplay(string name);
+
+    [DllImport("libX11.so.6")]
+    private static extern nint XInternAtom(nint display, string name, bool onlyIfExists);
+
+    [DllImport("libX11.so.6")]
+    private static extern int XSendEvent(nint display, nint window, bool propagate, nint mask, nint[] message);
+
+    [DllImport("libX11.so.6")]
+    private static extern int XCloseDisplay(nint display);
+}

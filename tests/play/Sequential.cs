@@ -1,0 +1,2 @@
+// Each test draws with all the processor has.
+[assembly: CollectionBehavior(DisableTestParallelization = true)]
