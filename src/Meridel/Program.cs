@@ -9,7 +9,7 @@ if (!StartOptions.TryRead(args, out var options, out var problem))
 
 try
 {
-    using var front = new DesktopFront("Meridel", options.Width, options.Height);
+    using var front = new DesktopFront("Meridel", options.Width, options.Height, options.Data);
     using var world = new World(new WorldOptions(front, [typeof(Meridel.Game).Assembly], options.Package, options.Data));
     front.Run(world);
     return 0;

@@ -1,3 +1,4 @@
+using Meridel;
 using SkiaSharp;
 
 namespace Content.Tests;
@@ -125,6 +126,57 @@ public sealed class BuildTests : IDisposable
         Assert.Equal("First", Scenes.ActiveName);
         Assert.Equal(3, Scenes.Find("Lamp")!.Layer);
         Assert.NotNull(Scenes.Find("Lamp/Bulb"));
+    }
+
+    [Fact]
+    public void Built_in_shaders_are_in_the_start_bundle_and_all_others_in_their_pack()
+    {
+        _sources.Copy("shaders/toon_basic.glsl");
+        _sources.Copy("shaders/ground.glsl");
+        _sources.Write("shaders/builtinshaderlist.json", """{ "components": [{ "type": "ShaderList", "m_shaderNames": ["toon_basic"] }] }""");
+        Assert.Empty(_sources.Build());
+
+        Assert.Equal(["project.json", "shaders/toon_basic.glsl"], NamesIn("start.bundle"));
+        Assert.Equal(["shaders/ground.glsl"], NamesIn("AssetBundle/e91940494d3f9096e62080b98d1f5f19")); // MD5 of "CustomShader"
+
+        IReadOnlyList<string> NamesIn(string bundle)
+        {
+            using var reader = new BundleReader(Path.Combine(_sources.Package, bundle));
+            return [.. reader.AssetNames];
+        }
+    }
+
+    [Fact]
+    public void A_language_without_texts_speaks_English()
+    {
+        _sources.Copy("language/game/text_en.txt");
+        Assert.Empty(_sources.Build());
+
+        using var french = new BundleReader(Path.Combine(_sources.Package, "AssetBundle/language/game/text_fr.bundle"));
+        Assert.Equal(File.ReadAllBytes(Path.Combine(_sources.Content, "language/game/text_en.txt")), french.Read("text_fr"));
+    }
+
+    [Fact]
+    public void Cards_may_be_dropped_where_no_obstacle_stands()
+    {
+        _sources.Write("project.json", """{ "Layers": ["Default", "Obstacle"] }""");
+        _sources.Write("others/stagearea/yard.json", """
+            { "type": "StageAreaConfigData", "stageAreaConfig": { "PlayCardBounds": { "Extents": [1, 3, 0.5] }, "AreaGridSize": 1 } }
+            """);
+        _sources.Write("scenes/yard.json", """
+            { "nodes": [
+                { "layer": "Obstacle", "position": [0, 0, -0.5], "components": [{ "type": "BoxVolume", "Size": [1, 1, 0.5] }] },
+                { "layer": "Obstacle", "position": [0, 0, 0.5], "components": [{ "type": "BoxVolume", "Size": [1, 1, 0.5] }], "active": false },
+                { "position": [1, 0, 0.5], "components": [{ "type": "BoxVolume", "Size": [1, 1, 0.5] }] } ] }
+            """);
+        Assert.Empty(_sources.Build());
+
+        using var pack = new BundleReader(Path.Combine(_sources.Package, "AssetBundle/c6c95aee50a63a2c325f998bb1fd82db")); // MD5 of "stagearea"
+        var area = pack.ReadData<StageAreaConfigData>("yard").stageAreaConfig;
+
+        // The cells' corners have x -1, 0, 1 and z -0.5, 0.5.
+        Assert.Equal((2, 3), (area.AreaGridMaxRow, area.AreaGridMaxCol));
+        Assert.Equal([true, false, true, true, true, true], area.AreaGrid!);
     }
 
     [Theory]

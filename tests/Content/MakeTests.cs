@@ -8,7 +8,7 @@ public sealed class MakeTests
     // Sines and roots differ in their last digit from processor to processor.
     private const float Tolerance = 0.002f;
 
-    private static readonly string ContentFolder = Path.GetFullPath(Path.Combine(Here(), "../../../content"));
+    internal static readonly string ContentFolder = Path.GetFullPath(Path.Combine(Here(), "../../../content"));
 
     [Fact]
     public void What_is_committed_is_what_the_recipes_give()

@@ -5,7 +5,7 @@ internal sealed class Builder(string sourceFolder, string packageFolder, PackCip
 {
     public const string ProjectFile = "project.json", SettingsFile = "settings.json";
 
-    private const string BundleFolder = "AssetBundle", ShaderListFile = "shaders/builtinshaderlist", AreaFolder = "others/stagearea/";
+    private const string BundleFolder = "AssetBundle", ShaderListFile = "shaders/builtinshaderlist";
 
     // Of the package; updates are numbered on from here.
     private static readonly ClientVersion Version = new(1, 0, 0);
@@ -42,7 +42,7 @@ internal sealed class Builder(string sourceFolder, string packageFolder, PackCip
         return [];
     }
 
-    /// <summary>Loads everything once, in a world without a window.</summary>
+    /// <summary>Loads everything once, in a world without a window, and adds what is computed.</summary>
     private Project Check(Sources sources)
     {
         if (sources.Find(ProjectFile) is not { } file)
@@ -64,15 +64,19 @@ internal sealed class Builder(string sourceFolder, string packageFolder, PackCip
                     _faults.Add(file, $"there is no scene \"{scene}\"");
             }
 
-            var texts = new TextCheck(_faults);
-            foreach (var source in sources.Files)
+            var tables = new Tables();
+            var texts = new TextCheck(tables, _faults);
+            foreach (var source in sources.Assets)
             {
-                if (source.Asset is ProjectFile or SettingsFile)
-                    continue;
-
                 assets.Check(source);
                 texts.Check(source);
             }
+
+            var names = new NameCheck(assets, sources, tables, _faults);
+            names.Run();
+            new RuleCheck(sources, tables, _faults).Run();
+            new UnitCheck(assets, sources, tables, names, _faults).Run();
+            new LanguageCheck(assets, sources, tables, project.Fonts, _faults).Run();
 
             NoteBuiltInShaders(sources, assets);
             AddDropGrids(sources, assets);
@@ -99,15 +103,15 @@ internal sealed class Builder(string sourceFolder, string packageFolder, PackCip
         }
     }
 
-    private static void AddDropGrids(Sources sources, SourceAssets assets)
+    private void AddDropGrids(Sources sources, SourceAssets assets)
     {
-        foreach (var file in sources.Below(AreaFolder))
+        foreach (var file in sources.Below(Kind.StageArea.Place))
         {
-            if (assets.Get<StageAreaConfigData>(file) is not { } area)
-                continue;
-
-            var scene = sources.Find($"scenes/{Path.GetFileNameWithoutExtension(file.Asset)}");
-            file.Bytes = DropGrid.AddTo(file.Bytes, area.stageAreaConfig, scene is null ? [] : assets.SceneOf(scene));
+            var scene = sources.Find($"scenes/{file.Stem}");
+            if (assets.Get<StageAreaConfigData>(file)?.stageAreaConfig is not { AreaGridSize: > 0 } area)
+                _faults.Add(file, $"is no stage area with an {nameof(area.AreaGridSize)} above 0");
+            else
+                file.Bytes = DropGrid.AddTo(file.Bytes, area, scene is null ? [] : assets.SceneOf(scene));
         }
     }
 

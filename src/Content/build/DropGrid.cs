@@ -15,7 +15,8 @@ internal static class DropGrid
         foreach (var root in scene)
             root.GetAllBelow(obstacles);
 
-        obstacles.RemoveAll(volume => !volume.Enabled || volume.Node.Layer != Layers.Number("Obstacle"));
+        // A volume knows its shape once somebody has asked for its bounds.
+        obstacles.RemoveAll(volume => !volume.Enabled || volume.Node.Layer != Layers.Number("Obstacle") || volume.Bounds.Extents == Vector3.Zero);
 
         var corner = area.PlayCardBounds.Center - area.PlayCardBounds.Extents;
         var rows = 1 + (int)(2 * area.PlayCardBounds.Extents.Z / area.AreaGridSize);
@@ -24,18 +25,14 @@ internal static class DropGrid
         for (var cell = 0; cell < rows * columns; cell++)
         {
             var above = corner + new Vector3(cell % columns * area.AreaGridSize, High, cell / columns * area.AreaGridSize);
-            cells.Add(!obstacles.Exists(volume => LiesBelow(volume, above)));
+            cells.Add(!obstacles.Exists(volume => volume.Meets(new Ray(above, -Vector3.UnitY), out _, out _)));
         }
 
         var json = JsonNode.Parse(record, documentOptions: new JsonDocumentOptions { CommentHandling = JsonCommentHandling.Skip, AllowTrailingCommas = true })!;
-        var config = json[nameof(StageAreaConfigData.stageAreaConfig)]!;
+        var config = json[nameof(StageAreaConfigData.stageAreaConfig)] ??= new JsonObject();
         config[nameof(StageAreaConfig.AreaGridMaxRow)] = rows;
         config[nameof(StageAreaConfig.AreaGridMaxCol)] = columns;
         config[nameof(StageAreaConfig.AreaGrid)] = cells;
         return JsonSerializer.SerializeToUtf8Bytes(json);
     }
-
-    // Volumes compute their shape when somebody asks for their bounds.
-    private static bool LiesBelow(Volume volume, Vector3 point) =>
-        volume.Bounds.Extents != Vector3.Zero && volume.Meets(new Ray(point, -Vector3.UnitY), out _, out _);
 }

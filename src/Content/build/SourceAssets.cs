@@ -46,6 +46,9 @@ internal sealed class SourceAssets(Sources sources, Faults faults) : IAssetSourc
         return roots;
     }
 
+    /// <summary>The text of a template, record or scene.</summary>
+    public JsonElement? JsonOf(SourceFile file) => (Decode(file) as JsonDocument)?.RootElement;
+
     public EngineObject? Find(string path, Type type)
     {
         if (Refer(path) is not { } file || !file.Kind.CanBe(type))
@@ -61,7 +64,7 @@ internal sealed class SourceAssets(Sources sources, Faults faults) : IAssetSourc
     }
 
     public JsonElement? FindObject(string path) =>
-        Refer(path) is { Kind: AssetKind.Object } file ? (Decode(file) as JsonDocument)?.RootElement : null;
+        Refer(path) is { Kind: AssetKind.Object } file ? JsonOf(file) : null;
 
     public Model? FindModel(string path) => Refer(path) is { } file ? Decode(file) as Model : null;
 

@@ -6,6 +6,9 @@ internal sealed class SourceFile(string path, byte[] bytes)
     /// <summary>The asset path: below content/, with "/". Letter case never matters when something is looked up.</summary>
     public string Asset { get; } = path.ToLowerInvariant();
 
+    /// <summary>The file's name without extension, in lower case.</summary>
+    public string Stem => System.IO.Path.GetFileNameWithoutExtension(Asset);
+
     public string Path => path;
 
     /// <summary>As they are packed.</summary>
@@ -13,8 +16,11 @@ internal sealed class SourceFile(string path, byte[] bytes)
 
     public AssetKind Kind => AssetKinds.Of(Asset);
 
+    /// <summary>Sets something for the whole program, and is no asset.</summary>
+    public bool IsSetting => Asset is Builder.ProjectFile or Builder.SettingsFile;
+
     /// <summary>Lies in start.bundle alone.</summary>
-    public bool IsBuiltIn { get; set; } = path is Builder.ProjectFile or Builder.SettingsFile;
+    public bool IsBuiltIn { get => field || IsSetting; set; }
 
     /// <summary>The files that it needs. Known after the check.</summary>
     public HashSet<SourceFile> References { get; } = [];

@@ -7,6 +7,8 @@ internal sealed class Sources
 
     public List<SourceFile> Files { get; } = [];
 
+    public IEnumerable<SourceFile> Assets => Files.Where(file => !file.IsSetting);
+
     public static Sources Read(string folder, Faults faults)
     {
         var sources = new Sources();
@@ -21,6 +23,8 @@ internal sealed class Sources
             sources.Files.Add(new SourceFile(path, File.ReadAllBytes(file)));
         }
 
+        sources.AddLanguages();
+
         // Not the order of the disk, nor that of a language.
         sources.Files.Sort((a, b) => string.CompareOrdinal(a.Asset, b.Asset));
         foreach (var file in sources.Files)
@@ -33,6 +37,21 @@ internal sealed class Sources
     public SourceFile? Find(string path) => _byPath.GetValueOrDefault(AssetPath.Split(path).Path.ToLowerInvariant());
 
     public IEnumerable<SourceFile> Below(string folder) => Files.Where(file => file.Asset.StartsWith(folder, StringComparison.Ordinal));
+
+    // A language speaks English until somebody has translated it.
+    private void AddLanguages()
+    {
+        if (Files.Find(file => file.Asset == PathOf(Kind.Text.Place)) is not { } english)
+            return;
+
+        foreach (var path in Language.LanguageFileName.Select(PathOf))
+        {
+            if (!Files.Exists(file => file.Asset == path))
+                Files.Add(new SourceFile(path, english.Bytes));
+        }
+
+        static string PathOf(string texts) => $"language/game/{texts}.txt";
+    }
 
     private void Enter(SourceFile file, Faults faults)
     {

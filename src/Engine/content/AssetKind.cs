@@ -5,6 +5,9 @@ internal enum AssetKind : byte { Raw, Object, Picture, Model, Sound, Font, Shade
 
 internal static class AssetKinds
 {
+    // These have a file format each; all others can be written as an object.
+    private static readonly Type[] FromOwnFiles = [typeof(RawAsset), typeof(Texture), typeof(Mesh), typeof(Sound), typeof(Font), typeof(Shader)];
+
     /// <summary>What the extension tells. Scenes are the objects below "scenes/".</summary>
     public static AssetKind Of(string name) => Path.GetExtension(name).ToLowerInvariant() switch
     {
@@ -22,7 +25,7 @@ internal static class AssetKinds
     public static bool CanBe(this AssetKind kind, Type type) => kind switch
     {
         AssetKind.Raw => type.IsAssignableFrom(typeof(RawAsset)),
-        AssetKind.Object => type != typeof(RawAsset),
+        AssetKind.Object => Array.IndexOf(FromOwnFiles, type) < 0,
         AssetKind.Picture => type.IsAssignableFrom(typeof(Texture)) || type == typeof(Sprite),
         AssetKind.Model => type.IsAssignableFrom(typeof(Node)) || type == typeof(Clip) || type == typeof(Mesh),
         AssetKind.Sound => type.IsAssignableFrom(typeof(Sound)),

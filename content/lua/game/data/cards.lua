@@ -15,7 +15,6 @@ end
 local function unitOf(card)
   local unit = TableTool.GetNpcData(card.NpcId)
   local values = {}
-  add(values, 20550, unit.UnitNumber)
   add(values, 20551, unit.HPmax)
   add(values, 20552, unit.AtkValue)
   add(values, 20553, unit.AtkSpeed, 20561)
@@ -40,7 +39,9 @@ end
 
 function Get(id)
   local card = TableTool.GetBaseCardData(id)
-  local facts = card.CardType == CardType.Skill and spellOf(card) or unitOf(card)
+  local isSpell = card.CardType == CardType.Skill
+  local facts = isSpell and spellOf(card) or unitOf(card)
+  facts.isSpell = isSpell
   facts.cost = card.Cost
   facts.kind = 20541 + card.CardType
   return facts

@@ -4,6 +4,7 @@
 local CardDetail = include('Game.UI.CardDetail')
 local CardDrag = include('Game.UI.CardDrag')
 local CardFace = include('Game.UI.CardFace')
+local CardStage = include('Game.UI.CardStage')
 local Cards = include('Game.Data.Cards')
 local Lobby = include('Game.Network.Lobby')
 local Panels = include('Game.UI.Panels')
@@ -130,6 +131,7 @@ end
 
 function Awake(node)
   panel = node
+  CardStage.Open(panel:Find('Detail/Toy'):Get('Picture'))
   Parts.Press(panel, 'Back', OnClickBackButton)
   Parts.Press(panel, 'Detail/Use', onUse)
   fillTabs()
@@ -139,6 +141,7 @@ function Awake(node)
 end
 
 function OnDestroy()
+  CardStage.Close()
   panel = nil
 end
 

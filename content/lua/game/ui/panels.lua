@@ -1,6 +1,7 @@
 -- What lies over a scene: one panel at a time, in place of the lobby's bars, and questions over it.
 -- G.panels has the scene's root, the open panel and its name.
 
+local TipsType = include('Game.UI.TipsType')
 local UIBlurCanvas = include('Game.UI.UIBlurCanvas')
 
 local BARS = { 'CityPanelTop', 'CityPanelBottom' }
@@ -9,8 +10,6 @@ local function showBars(shown)
   for _, name in ipairs(BARS) do
     G.panels.root:Find(name).Active = shown
   end
-
-  UIBlurCanvas.Show(not shown)
 end
 
 -- The scene's own interface, with a node "Panels" for those that are opened.
@@ -41,6 +40,8 @@ function Open(name)
   Build('City/' .. name, function(panel)
     G.panels.panel = panel
     showBars(false)
+    TipsType.Hide()
+    UIBlurCanvas.Show()
   end)
 end
 
@@ -49,5 +50,6 @@ function Close()
     NewPool.UI:Release(G.panels.panel)
     G.panels.panel, G.panels.name = nil, nil
     showBars(true)
+    UIBlurCanvas.Hide()
   end
 end

@@ -10,22 +10,23 @@ function Awake(panel)
   tip = panel:Find('Tip')
 end
 
-local function fadeOut()
-  local group = tip:Get('UiGroup')
-  fade = Tween.Create(tip, FADES, function(part) group.Alpha = 1 - part end)
-  fade.Delay = SHOWN
-  fade.Completed = function() tip.Active = false end
-  fade:Play()
+function Hide()
+  if fade then
+    fade:Kill()
+    tip.Active = false
+  end
 end
 
 -- Takes a text or its id.
 function ShowTipsOne(text)
-  if fade then
-    fade:Kill()
-  end
-
-  Parts.Label(tip, 'Text'):SetText(type(text) == 'number' and Language.String(text) or text)
-  tip:Get('UiGroup').Alpha = 1
+  Hide()
+  Parts.Label(tip, 'Text').text = type(text) == 'number' and Language.String(text) or text
   tip.Active = true
-  fadeOut()
+
+  local group = tip:Get('UiGroup')
+  group.Alpha = 1
+  fade = Tween.Create(tip, FADES, function(part) group.Alpha = 1 - part end)
+  fade.Delay = SHOWN
+  fade.Completed = Hide
+  fade:Play()
 end

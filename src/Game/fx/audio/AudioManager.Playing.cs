@@ -5,7 +5,7 @@ public sealed partial class AudioManager
 {
     private readonly NewObjectPool<SoundPlay> _spares = new(64);
     private readonly List<SoundGroup> _groups = []; // by priority, the lowest number first
-    private readonly List<SoundPlay> _over = [];
+    private readonly List<SoundPlay> _loading = [], _over = [];
 
     private ResCallBackHandle? _clipLoaded;
 
@@ -50,6 +50,7 @@ public sealed partial class AudioManager
     /// <returns>True when there was one that counts: its place is the caller's to give back.</returns>
     public bool DeleteAudioData(SoundClass soundClass)
     {
+        _loading.RemoveAll(play => play.Record == soundClass);
         foreach (var group in _groups)
         {
             for (var i = group.Plays.Count - 1; i >= 0; i--)
@@ -138,12 +139,18 @@ public sealed partial class AudioManager
         return play;
     }
 
-    private void Load(SoundPlay play) =>
+    private void Load(SoundPlay play)
+    {
+        _loading.Add(play);
         AudioPoolOptimizer.LoadAudioClip(play.Record, _clipLoaded ??= OnClipLoaded, play);
+    }
 
     private void OnClipLoaded(EngineObject? clip, object? param, LGObject? logic)
     {
         var play = (SoundPlay)param!;
+        if (!_loading.Remove(play))
+            return; // it is not wanted any more
+
         if (clip is null)
         {
             Refuse(play);
@@ -181,7 +188,7 @@ public sealed partial class AudioManager
         }
 
         if (before is not null)
-            CutOff(before, play);
+            CutOff(before);
 
         play.Starts?.Invoke(record, record.audioClip.Length);
         Configure(play.Source, record);
@@ -190,10 +197,9 @@ public sealed partial class AudioManager
         AudioPoolOptimizer.AddAudioSourceForClip(play.ClipName);
     }
 
-    /// <summary>An object that was made for this sound alone goes back to its pool all the same.</summary>
     private void Refuse(SoundPlay play)
     {
-        if (play.Record is { autoRelease: true, is2D: false, isBG: false })
+        if (play.HoldsObject)
             play.Ended?.Invoke(play.Record);
 
         _spares.ReturnObject(play);
@@ -240,13 +246,13 @@ public sealed partial class AudioManager
         return null;
     }
 
-    /// <summary>Another sound takes the source. Whoever waits for the end of both hears of the last one's only.</summary>
-    private void CutOff(SoundPlay play, SoundPlay next)
+    private void CutOff(SoundPlay play)
     {
         foreach (var group in _groups)
             group.Plays.Remove(play);
 
-        if (play.Ended == next.Ended)
+        // The object sounds on, and is released after the last time.
+        if (play.HoldsObject)
             play.Ended = null;
 
         Finish(play);

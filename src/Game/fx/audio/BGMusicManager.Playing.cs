@@ -97,8 +97,8 @@ public sealed partial class BGMusicManager
     {
         if (asset is not AudioData tracks)
             Repo.LogError("Load fail");
-        else if (param as string == sceneBGAudioData?.audioDataName)
-            Play(tracks); // else the scene has changed meanwhile
+        else if (param == sceneBGAudioData)
+            Play(tracks); // else another request has followed
     }
 
     private bool IsCurrent(SceneBGAudioData entry) => entry.audioDataName == sceneBGAudioData?.audioDataName;

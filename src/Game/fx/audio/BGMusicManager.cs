@@ -82,6 +82,6 @@ public sealed partial class BGMusicManager : Component
         else if (string.IsNullOrEmpty(entry.audioDataName))
             Warn($"scene : {entry.sceneName}      audioDataName is nil ");
         else
-            NewPool.AudioData?.LoadObject<AudioData>(entry.audioDataName + ".asset", OnCreateAudioDataCallBack, null, entry.audioDataName);
+            NewPool.AudioData?.LoadObject<AudioData>(entry.audioDataName + ".asset", OnCreateAudioDataCallBack, null, entry);
     }
 }

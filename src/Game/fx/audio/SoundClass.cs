@@ -1,3 +1,5 @@
+using System.Runtime.CompilerServices;
+
 namespace Meridel;
 
 /// <summary>What happens to an object that has sounds. Each sound answers one of these.</summary>
@@ -30,6 +32,9 @@ public delegate void AudioLengthCallBack(SoundClass soundClass, float length);
 /// </summary>
 public sealed class SoundClass
 {
+    // Records are stored data, and these hold no callbacks.
+    private static readonly ConditionalWeakTable<SoundClass, ReleaseSoundClasssHandler> Listeners = [];
+
     public SoundEventType eventType;
     public ClipFrom clipFrom = ClipFrom.LoadClip;
     public Sound? audioClip;
@@ -64,18 +69,24 @@ public sealed class SoundClass
     public bool autoRelease;
     /// <summary>Ends with the unit that makes it.</summary>
     public bool releaseWithTargetDestroy;
-    public ReleaseSoundClasssHandler? ReleaseSoundClassEvent;
 
     /// <summary>How much the volume changes in a step of the running fade.</summary>
     public float FadeVolumeStep { get; set; }
 
+    public ReleaseSoundClasssHandler? ReleaseSoundClassEvent
+    {
+        get => Listeners.TryGetValue(this, out var listener) ? listener : null;
+        set
+        {
+            if (value is null)
+                Listeners.Remove(this);
+            else
+                Listeners.AddOrUpdate(this, value);
+        }
+    }
+
     public void ReleaseCallBack() => ReleaseSoundClassEvent?.Invoke(this);
 
     /// <summary>All but who waits for the end.</summary>
-    public static SoundClass Clone(SoundClass soundClass)
-    {
-        var copy = (SoundClass)soundClass.MemberwiseClone();
-        copy.ReleaseSoundClassEvent = null;
-        return copy;
-    }
+    public static SoundClass Clone(SoundClass soundClass) => (SoundClass)soundClass.MemberwiseClone();
 }

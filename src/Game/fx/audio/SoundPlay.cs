@@ -20,6 +20,12 @@ internal sealed class SoundPlay : NewObject
     /// <summary>Change of volume that is still to come.</summary>
     public float Fade;
 
+    /// <summary>An object made for this sound waits in the scene until it is told that the sound is over.</summary>
+    public bool HoldsObject => Record is { autoRelease: true, is2D: false, isBG: false };
+
+    /// <summary>A source at pitch 0 stands still, and would do so for ever.</summary>
+    public bool IsOver => !IsWaiting && Source is { IsPlaying: false } or { Pitch: <= 0 } || Record is { destoryTime: < 0, isLoop: false };
+
     public override void Init() { }
 
     public override void Clear()
@@ -27,7 +33,4 @@ internal sealed class SoundPlay : NewObject
         (Record, Source, Starts, Ended) = (null!, null, null, null);
         (IsCounted, IsWaiting, Fade) = (false, false, 0);
     }
-
-    /// <summary>A muted track keeps its place; all else is over when its source falls silent.</summary>
-    public bool IsOver => !IsWaiting && !Source!.IsPlaying || Record.destoryTime < 0 && !Record.isLoop;
 }

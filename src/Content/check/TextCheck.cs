@@ -3,7 +3,8 @@ using Lua;
 namespace Meridel.Content;
 
 /// <summary>Scripts must compile and tables must load: the game would only drop them.</summary>
-internal sealed class TextCheck(Faults faults)
+/// <param name="tables">Takes the sound ones.</param>
+internal sealed class TextCheck(Tables tables, Faults faults)
 {
     private readonly LuaState _lua = LuaState.Create();
     private readonly Dictionary<string, SourceFile> _modules = [];
@@ -13,7 +14,7 @@ internal sealed class TextCheck(Faults faults)
         if (file.Asset.StartsWith("lua/", StringComparison.Ordinal))
             CheckScript(file);
         else if (file.Asset.StartsWith("exceldata/", StringComparison.Ordinal))
-            CheckTable(file, Path.GetFileNameWithoutExtension(file.Asset));
+            CheckTable(file, file.Stem);
         else if (file.Asset == "language/internal.txt")
             CheckTable(file, "TextInternal", typeof(SLanguageInternalData));
         else if (file.Asset.StartsWith("language/game/", StringComparison.Ordinal))
@@ -38,7 +39,11 @@ internal sealed class TextCheck(Faults faults)
 
     private void CheckTable(SourceFile file, string table, Type? record = null)
     {
-        foreach (var fault in TableCheck.FaultsOf(table, file.Bytes, record))
+        var found = TableCheck.FaultsOf(table, file.Bytes, record);
+        foreach (var fault in found)
             faults.Add(file, fault);
+
+        if (found.Count == 0)
+            tables.Add(file);
     }
 }

@@ -1,0 +1,64 @@
+using System.Text;
+
+namespace Meridel.Content;
+
+/// <summary>Each language must have all texts, and fonts that can show them.</summary>
+internal sealed class LanguageCheck(SourceAssets assets, Sources sources, Tables tables, Font[] defaultFonts, Faults faults)
+{
+    private readonly ResourceFontManager _fonts = new();
+
+    public void Run()
+    {
+        if (assets.Get<FontSetting>(sources.Find("font/game/fontsetting")) is { } setting)
+            _fonts.InitializeFontSetting(setting);
+
+        for (var language = 0; language < Language.LanguageFileName.Count; language++)
+        {
+            // The built-in texts have a column for each language. They are shown before its own fonts are there.
+            CheckLetters("language/internal", 1 + language, language, []);
+
+            var texts = $"language/game/{Language.LanguageFileName[language]}";
+            CheckLetters(texts, 1, language, FontsOf(language));
+            CheckIds(texts);
+        }
+    }
+
+    private void CheckIds(string path)
+    {
+        if (sources.Find(path) is not { } file || tables.Find(file.Stem) is not { } table || tables.Find(Kind.Text.Place) is not { } english)
+            return;
+
+        foreach (var id in english.GetData().Keys)
+        {
+            if (table.GetRow(id) is null)
+                faults.Add(file, $"there is no text {id}, which English has");
+        }
+    }
+
+    private void CheckLetters(string path, int column, int language, Font[] fonts)
+    {
+        if (fonts.Length + defaultFonts.Length == 0 || sources.Find(path) is not { } file)
+            return;
+
+        foreach (var (id, row) in tables.Find(file.Stem)?.GetData() ?? [])
+        {
+            var text = (string?)row.GetColData(column) ?? "";
+            if (language == (int)Language.LanguageTypeCode.Arabic)
+                text = Typography.ShapeArabic(text, marks: false, hinduDigits: false);
+
+            var missing = string.Concat(text.EnumerateRunes().Where(letter => !Rune.IsControl(letter) && !CanShow(letter.Value, fonts)).Distinct());
+            if (missing.Length > 0)
+                faults.Add(file, $"row {id}: no font has \"{missing}\" (the command \"content make font\" adds letters)");
+        }
+    }
+
+    // What a font lacks is taken from the default fonts.
+    private bool CanShow(int letter, Font[] fonts) =>
+        fonts.Length > 0 && Array.TrueForAll(fonts, font => font.Has(letter)) || Array.Exists(defaultFonts, font => font.Has(letter));
+
+    // The fourth font is for digits alone.
+    private Font[] FontsOf(int language) =>
+        (_fonts.GetFontSettingByLanguageTypeCode(language) ?? _fonts.DefaultFontSetting) is { } names
+            ? [.. new[] { names.m_Font_NO1, names.m_Font_NO2, names.m_Font_NO3 }.Select(name => assets.Get<Font>(sources.Find($"font/game/{name}"))).OfType<Font>()]
+            : [];
+}

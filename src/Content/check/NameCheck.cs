@@ -1,0 +1,117 @@
+using System.Text.Json;
+
+namespace Meridel.Content;
+
+/// <summary>What is called by its name must exist. A single thing that never comes holds up the loading screen of a battle.</summary>
+internal sealed class NameCheck(SourceAssets assets, Sources sources, Tables tables, Faults faults)
+{
+    private static readonly char[] Digits = [.. "0123456789"];
+
+    // Of "NPCID1", "NPCID2" and so on the number is left out.
+    private static readonly (string Table, Kind Kind, string[] Columns)[] Columns =
+    [
+        ("npcdata", Kind.Text, ["IDName", "IDIntro"]),
+        ("npcdata", Kind.Icon, ["NpcIcon"]),
+        ("npcdata", Kind.Skill, ["IDBornSkill", "IDDeathSkill", "IDNormalSkill", "IDSkill"]),
+        ("npcdata", Kind.Change, ["InitEffect"]),
+        ("skill", Kind.SkillLevel, ["IDSkillSub"]),
+        ("subskill", Kind.Text, ["IDName", "IDIntro"]),
+        ("subskill", Kind.Icon, ["SkillIcon"]),
+        ("subskill", Kind.State, ["IDDamage"]),
+        ("subskill", Kind.Bullet, ["BulletName"]),
+        ("stateeffect", Kind.Change, ["IDEffect"]),
+        ("stateeffect", Kind.Effect, ["StatusEffectName"]),
+        ("stateeffect", Kind.StatusIcon, ["StatusEffectUIName"]),
+        ("basecard", Kind.Unit, ["NpcId"]),
+        ("basecard", Kind.CallGroup, ["GroupId"]),
+        ("basecard", Kind.SkillLevel, ["SkillId"]),
+        ("basecard", Kind.Technology, ["TechnoIdLv"]),
+        ("callgroup", Kind.Unit, ["NPCID"]),
+        ("usecard", Kind.Card, ["IDCard"]),
+        ("stagedata", Kind.Text, ["NameId", "DescId", "TipsId", "RuleId"]),
+        ("stagedata", Kind.Scene, ["SceneFile"]),
+        ("stagedata", Kind.StageArea, ["SceneFile"]),
+        ("stagedata", Kind.Stage, ["DataFile"]),
+    ];
+
+    // Of records, templates and scenes.
+    private static readonly Dictionary<string, Kind> Keys = new()
+    {
+        ["textID"] = Kind.Text,
+        ["clipName"] = Kind.AudioClip,
+        ["audioDataName"] = Kind.SoundSet,
+        ["audioPrefabName"] = Kind.SoundSet,
+        ["AudioPrefabName"] = Kind.Sound,
+        ["AudioClipNameArr"] = Kind.AudioClip,
+        ["EffectPrefabName"] = Kind.Effect,
+        ["EffctObjName"] = Kind.Effect,
+        ["MachineEffctObjName"] = Kind.Effect,
+        ["BuildingEffctObjName"] = Kind.Effect,
+        ["MovingEffectName"] = Kind.Effect,
+        ["AutoDieEffectName"] = Kind.Effect,
+        ["TrailEffectName"] = Kind.Effect,
+        ["AttackCreateBulletName"] = Kind.Bullet,
+        ["AttackCreateDamageId"] = Kind.State,
+        ["DieCreateBulletName"] = Kind.Bullet,
+        ["DieCreateDamageId"] = Kind.State,
+        ["ExcelId"] = Kind.Unit,
+    };
+
+    public void Run()
+    {
+        foreach (var (table, kind, columns) in Columns)
+            CheckTable(table, kind, columns);
+
+        foreach (var file in sources.Assets)
+        {
+            if (assets.JsonOf(file) is { } json)
+                CheckJson(file, Place.Root, json, null);
+
+            // A panel that lasts would keep the icon loaded, and the next battle would wait for it for ever.
+            if (file.Asset.StartsWith("allprefabs/ui/", StringComparison.Ordinal) && file.References.FirstOrDefault(Kind.Icon.Holds) is { } icon)
+                faults.Add(file, $"refers to {icon}: card icons are shown by {nameof(UIImage)}.{nameof(UIImage.TextureName)}");
+        }
+    }
+
+    /// <summary>An id below 1 names nothing, like an empty text.</summary>
+    public void Check(SourceFile file, object place, Kind kind, object? name)
+    {
+        if (name is not (null or "" or "-1" or <= 0) && !kind.Has(name, sources, tables))
+            faults.Add(file, $"{place}: there is no {kind.Word} \"{name}\"");
+    }
+
+    private void CheckTable(string name, Kind kind, string[] columns)
+    {
+        if (tables.Find(name) is not { } table)
+            return;
+
+        foreach (var column in table.GetDefine().Columns)
+        {
+            if (!columns.Contains(column.ColumnName.TrimEnd(Digits)))
+                continue;
+
+            foreach (var (id, row) in table.GetData())
+                Check(sources.Find($"exceldata/{name}")!, $"row {id}: {column.ColumnName}", kind, row.GetColData(column.ColumnIndex));
+        }
+    }
+
+    /// <param name="kind">What a text or number here names.</param>
+    private void CheckJson(SourceFile file, Place place, JsonElement value, Kind? kind)
+    {
+        if (value.ValueKind == JsonValueKind.Object)
+        {
+            foreach (var part in value.EnumerateObject())
+                CheckJson(file, place.At(part.Name), part.Value, Keys.GetValueOrDefault(part.Name));
+        }
+        else if (value.ValueKind == JsonValueKind.Array)
+        {
+            var index = 0;
+            foreach (var item in value.EnumerateArray())
+                CheckJson(file, place.At(index++), item, kind);
+        }
+        else if (kind is not null)
+        {
+            Check(file, place, kind, value.ValueKind == JsonValueKind.Number && value.TryGetInt32(out var id) ? id : value.ToString());
+        }
+    }
+}

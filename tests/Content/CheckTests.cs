@@ -1,0 +1,117 @@
+namespace Content.Tests;
+
+/// <summary>What the game would stumble over is told before it is packed.</summary>
+public sealed class CheckTests : IDisposable
+{
+    private readonly TestSources _sources = new();
+
+    public void Dispose() => _sources.Dispose();
+
+    [Theory]
+    [InlineData("npcdata", "IDNPC=4020", "row 4020: 4020 is the unit in disguise")]
+    [InlineData("npcdata", "IDNPC=800 BigType=0", "row 800: 800 to 999 are the players' bases")]
+    [InlineData("npcdata", "IDNPC=5 HPmax=32768", "row 5: has more than 32767 hit points")]
+    [InlineData("basecard", "IDCard=10000 BornRange=1", "row 10000: cards have ids below 10000")]
+    [InlineData("basecard", "IDCard=5 BornRange=0", "row 5: a card with units needs a BornRange above 0")]
+    [InlineData("callgroup", "IDGroup=5 NPCID1=-1 NPCID2=0", "row 5: an empty place has the unit -1")]
+    public void Rows_that_the_game_cannot_use_are_refused(string table, string row, string fault)
+    {
+        _sources.WriteTable(table, row);
+
+        Assert.StartsWith($"content/exceldata/{table}.txt: {fault}", Assert.Single(_sources.Build()));
+    }
+
+    [Fact]
+    public void A_normal_skill_must_not_cool_down()
+    {
+        _sources.WriteTable("npcdata", "IDNPC=5 IDNormalSkill2=7 NormalSkillLv2=2", "IDNPC=6 IDSkill1=7 SkillLv1=2");
+        _sources.WriteTable("skill", "IDSkill=7 IDSkillSub1=8");
+        _sources.WriteTable("subskill", "IDSkillSub=8 CoolDownTime=1");
+
+        Assert.StartsWith("content/exceldata/npcdata.txt: row 5: a normal skill cools down", Assert.Single(_sources.Build()));
+    }
+
+    [Theory]
+    [InlineData("unit", "content/exceldata/callgroup.txt: row 1: NPCID2: there is no unit \"6\"")]
+    [InlineData("icon", "content/exceldata/npcdata.txt: row 5: NpcIcon: there is no icon \"archer\"")]
+    [InlineData("bullet", "content/others/bullet/slam.json: AttackCreateBulletName: there is no bullet \"ring\"")]
+    [InlineData("sound", "content/others/animation/bear.json: ExtensionDataList/0/EventList/0/AudioClipNameArr/0: there is no audio clip \"roar.wav\"")]
+    [InlineData("text", "content/allprefabs/ui/panel.json: children/0/components/0/textID: there is no text \"20002\"")]
+    public void Names_of_what_does_not_exist_are_refused(string thing, string fault)
+    {
+        _sources.WriteTable("npcdata", $"IDNPC=5 NpcIcon={(thing == "icon" ? "archer" : "pikeman")}");
+        _sources.WriteTable("callgroup", $"IDGroup=1 NPCID1=5 NPCID2={(thing == "unit" ? 6 : 5)}");
+        _sources.Copy("textures/selectbattle/pikeman.png");
+        _sources.Copy("audio/growl.wav");
+        _sources.Write("others/bullet/slam.json", $$"""{ "type": "BulletLib", "AttackCreateBulletName": "{{(thing == "bullet" ? "ring" : "Slam")}}" }""");
+        _sources.Write("others/animation/bear.json", $$"""
+            { "type": "AnimExtension", "ExtensionDataList": [{ "EventList": [{ "AudioClipNameArr": ["{{(thing == "sound" ? "roar" : "growl")}}.wav"] }] }] }
+            """);
+        _sources.Write("language/game/text_en.txt", "!IDTxt\tTxt\r\nint\tstring\r\nnotes\r\n20001\tOK\r\n");
+        _sources.Write("allprefabs/ui/panel.json", $$"""{ "children": [{ "components": [{ "type": "UILabel", "textID": {{(thing == "text" ? 20002 : 20001)}} }] }] }""");
+
+        Assert.Equal(fault, Assert.Single(_sources.Build()));
+    }
+
+    [Fact]
+    public void Nothing_is_missed_of_a_kind_that_is_still_to_come()
+    {
+        _sources.WriteTable("npcdata", "IDNPC=5 PrefabName=pikeman NpcIcon=pikeman IDNormalSkill1=3");
+        _sources.Write("others/bullet/arrow.json", """{ "type": "BulletLib", "TrailEffectName": "Arrow_Trail" }""");
+
+        Assert.Empty(_sources.Build());
+    }
+
+    [Fact]
+    public void A_panel_must_not_hold_a_card_icon()
+    {
+        _sources.Copy("textures/selectbattle/pikeman.png");
+        _sources.Write("allprefabs/ui/panel.json", """{ "components": [{ "type": "Picture", "Sprite": "/textures/selectbattle/pikeman" }] }""");
+
+        Assert.StartsWith("content/allprefabs/ui/panel.json: refers to content/textures/selectbattle/pikeman.png", Assert.Single(_sources.Build()));
+    }
+
+    [Theory]
+    [InlineData("attack:26", null)]
+    [InlineData("attack:27", "content/others/animation/pikeman.json: attack: no BulletShootPoint before 0.9 of the clip")]
+    [InlineData("attack:5 bite:5", "content/others/animation/pikeman.json: there is no clip \"bite\" in content/allprefabs/army/pikeman.json")]
+    public void An_attack_fires_before_it_ends(string shots, string? fault)
+    {
+        var entries = shots.Split(' ').Select(shot => shot.Split(':')).Select(shot =>
+            $$"""{ "AnimName": "{{shot[0]}}", "EventList": [{ "EventType": "BulletShootPoint", "FireTime": {{shot[1]}} }] }""");
+        _sources.Write("others/animation/pikeman.json", $$"""{ "type": "AnimExtension", "ExtensionDataList": [{{string.Join(',', entries)}}] }""");
+        _sources.Write("allprefabs/army/pikeman.json", """{ "components": [{ "type": "ClipPlayer", "Clips": ["/attack"] }] }""");
+        _sources.Write("attack.json", """{ "type": "Clip", "length": 1, "frameRate": 30 }""");
+        _sources.WriteTable("npcdata", "IDNPC=5 PrefabName=pikeman IDNormalSkill1=7 NormalSkillLv1=1");
+        _sources.WriteTable("skill", "IDSkill=7 IDSkillSub0=8");
+        _sources.WriteTable("subskill", "IDSkillSub=8 ActionName=attack");
+
+        Assert.Equal(fault, _sources.Build().SingleOrDefault());
+    }
+
+    [Theory]
+    [InlineData("""{ "model": "/models/disc" }""", true)]
+    [InlineData("""{ "children": [{ "model": "/models/disc" }] }""", false)]
+    public void The_meshes_of_a_unit_hang_at_its_root(string template, bool isSound)
+    {
+        _sources.Copy("models/disc.glb");
+        _sources.WriteTable("npcdata", "IDNPC=5 PrefabName=pikeman");
+        _sources.Write("allprefabs/army/pikeman.json", template);
+
+        Assert.Equal(isSound, _sources.Build().Count == 0);
+    }
+
+    [Theory]
+    [InlineData("text_en", "1\t12 yz y\r\n", "row 1: no font has \"yz\"")]
+    [InlineData("text_fr", "2\t12\r\n", "there is no text 1, which English has")]
+    public void Each_language_has_all_texts_and_the_letters_for_them(string language, string row, string fault)
+    {
+        // It has digits and "x" alone.
+        _sources.Copy("font/game/font_latin_digits.ttf");
+        _sources.Write("project.json", """{ "Fonts": ["/font/game/font_latin_digits"] }""");
+        _sources.Write("language/game/text_en.txt", "!IDTxt\tTxt\r\nint\tstring\r\nnotes\r\n1\t3 + 4\r\n");
+        _sources.Write($"language/game/{language}.txt", "!IDTxt\tTxt\r\nint\tstring\r\nnotes\r\n" + row);
+
+        Assert.Contains(_sources.Build(), line => line.StartsWith($"content/language/game/{language}.txt: {fault}"));
+    }
+}
