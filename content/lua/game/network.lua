@@ -16,11 +16,14 @@ end
 
 function OnConnectLoginServer() Login.OnLoginServer() end
 function OnConnectLoginServerFailed() Login.OnFailure() end
-function OnDisConnectLoginServer() Login.OnLoginServerLost() end
+function OnDisConnectLoginServer() Login.OnLost('login') end
 
 function OnConnectLobbyServer() Login.OnLobbyServer() end
 function OnConnectLobbyServerFailed() Login.OnFailure() end
-function OnDisConnectLobbyServer() Lobby.OnLost() end
+function OnDisConnectLobbyServer()
+  Login.OnLost('lobby')
+  Lobby.OnLost()
+end
 
 -- There are no battles yet.
 function OnConnectRoomServer() end

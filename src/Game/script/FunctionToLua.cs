@@ -79,5 +79,16 @@ public static class FunctionToLua
         return value;
     }
 
+    public static bool IsCurrentUseHighGfxQuality() => GraphicsDetailsUtil.CurrentUsedQuality > GraphicsDetailsUtil.EQuality.Medium;
+
+    /// <summary>The player's own choice, which is kept.</summary>
+    public static void SetupGfxQualityToHighOrLow(bool high) =>
+        GraphicsDetailsUtil.SetupGfxQuality(high ? GraphicsDetailsUtil.EQuality.High : GraphicsDetailsUtil.EQuality.Low, bSaveChange: true);
+
+    public static void AutoSetupGfxQuality() => GraphicsDetailsUtil.AutoSetupGfxQuality();
+
+    /// <summary>Does nothing: what lies behind an open panel is veiled, not blurred.</summary>
+    public static void OpenUIBlur(bool value) { }
+
     private static DateTime Now => LuaManager.Time.GetLocalNow().DateTime;
 }

@@ -28,7 +28,7 @@ public sealed partial class LuaScript
     /// <summary>The environment of the shared script, which has run.</summary>
     private static LuaValue LuaInclude(string name)
     {
-        if (Cached(name).load() is { scriptEnv: { } environment })
+        if (TryLoad(Cached(name)) is { scriptEnv: { } environment })
             return environment;
 
         Repo.LogError($"Lua module:{name} not found");

@@ -32,7 +32,6 @@ public sealed partial class LuaScript
             Repo.Log("Lua Init...");
 
         fStartTime = Clock.RealNow;
-        LogSources.Traceback = traceback;
         yield return LuaReloadAll();
         if (luaMain is not null)
             complete();
@@ -110,7 +109,7 @@ public sealed partial class LuaScript
 
     private static bool StartMain()
     {
-        if (Acquire("Main") is not { } main)
+        if (Acquire("Main") is not { _hasRun: true } main)
             return false;
 
         if (main.getFunction("Startup") is { } startup)

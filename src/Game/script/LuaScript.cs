@@ -16,6 +16,7 @@ public sealed partial class LuaScript
     private readonly string scriptName;
     private LuaTable? scriptEnv;
     private bool _loaded;
+    private bool _hasRun; // to its end
     private bool _waitsForReload; // released by a reload that has not come to it yet
 
     private LuaScript(string name)
@@ -90,7 +91,7 @@ public sealed partial class LuaScript
         return script;
     }
 
-    // For compiled callers: an error in the module is logged, and the script has what ran before it.
+    // An error in a module is its own: it is logged, and whoever asks for the module gets what ran before it.
     private static LuaScript? TryLoad(LuaScript script)
     {
         try
@@ -111,6 +112,7 @@ public sealed partial class LuaScript
             return this;
 
         _loaded = true;
+        _hasRun = false;
         _waitsForReload = false;
         createScriptEnv();
         if (!LuaModules.All.TryGetValue(scriptName, out var text))
@@ -119,6 +121,7 @@ public sealed partial class LuaScript
         var replaced = ScriptOverrides.SetBy(scriptName);
         RunChunk(Compile(scriptName, text), scriptEnv!);
         ScriptOverrides.Clear(replaced); // what the module no longer replaces
+        _hasRun = true;
         loadedCount++;
         return this;
     }

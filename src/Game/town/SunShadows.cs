@@ -1,48 +1,52 @@
 namespace Meridel;
 
 /// <summary>
-/// Paints the shadows of a scene once: its camera looks along the sunlight, and whatever it sees keeps the sun from the
-/// ground behind. The ground's materials show that picture.
+/// Lets the sun throw shadows on painted ground. The camera of this node looks along the sunlight: whatever it sees
+/// keeps the light from the ground behind, whose materials show the camera's picture. One picture lasts, so the
+/// camera leaves out what moves.
 /// </summary>
 public sealed class SunShadows : Component, ICameraDrawn
 {
-    private static readonly int Map = Shader.Id("_SunMap"), MapX = Shader.Id("_SunMapX"), MapY = Shader.Id("_SunMapY"), Shadow = Shader.Id("_Shadow");
+    private const string Keyword = "SHADOWS";
 
-    public Camera? m_Camera;
+    private static readonly int Map = Shader.Id("_SunMap"), MapX = Shader.Id("_SunMapX"), MapY = Shader.Id("_SunMapY");
+
     public Material[] m_Ground = [];
-    /// <summary>Of the picture, in pixels.</summary>
+    /// <summary>Width and height of the picture in pixels.</summary>
     public int m_Size = 1024;
+
+    private RenderTarget? _picture;
 
     protected override void OnCreated()
     {
-        var node = Node;
-        m_Camera!.Target = new RenderTarget(m_Size, m_Size, depthBits: 16);
+        var camera = Node.Get<Camera>()!;
+        camera.Target = _picture = new RenderTarget(m_Size, m_Size, depthBits: 16);
         foreach (var material in m_Ground)
         {
-            material.Set(Shadow, 1);
-            material.Set(Map, m_Camera.Target);
-            material.Set(MapX, Row(node.Right));
-            material.Set(MapY, Row(node.Up));
+            material.SetKeyword(Keyword, true);
+            material.Set(Map, _picture);
+            material.Set(MapX, Row(Node.Right, camera.HalfHeight));
+            material.Set(MapY, Row(Node.Up, camera.HalfHeight));
         }
     }
 
-    // From a place in the world to one in the picture.
-    private Vector4 Row(Vector3 axis)
-    {
-        var scale = 0.5f / m_Camera!.HalfHeight;
-        return new(axis * scale, 0.5f - Vector3.Dot(axis, Node.Position) * scale);
-    }
-
-    void ICameraDrawn.CameraDrawn() => m_Camera!.Enabled = false;
+    void ICameraDrawn.CameraDrawn() => Node.Get<Camera>()!.Enabled = false;
 
     protected override void OnDestroyed()
     {
         foreach (var material in m_Ground)
         {
-            material.Set(Shadow, 0);
+            material.SetKeyword(Keyword, false);
             material.Set(Map, null);
         }
 
-        m_Camera?.Target?.Destroy();
+        _picture!.Destroy();
+    }
+
+    // From a place in the world to one in the picture.
+    private Vector4 Row(Vector3 axis, float halfHeight)
+    {
+        axis /= 2 * halfHeight;
+        return new(axis, 0.5f - Vector3.Dot(axis, Node.Position));
     }
 }

@@ -92,6 +92,19 @@ public class LuaScriptTests : IDisposable
         _scripts.World.ExpectError("game.network:3: message 3");
     }
 
+    [Fact]
+    public void An_answer_of_another_kind_is_logged_and_counts_as_none()
+    {
+        _scripts.Add("game.network", "\nfunction ID_Login(id) return { id } end");
+        var network = LuaScript.Acquire("Game.Network")!;
+        var sum = (Func<int, int>)ScriptDelegate.Get(network.getFunction("ID_Login")!, typeof(Func<int, int>));
+
+        Assert.Null(network.Get("ID_Login", 5));
+        Assert.Equal(0, sum(5));
+        _scripts.World.ExpectError("game.network:2: this function answered table in place of String");
+        _scripts.World.ExpectError("game.network:2: this function answered table in place of Int32");
+    }
+
     [Theory]
     [InlineData("Stage.SearchTargetInter", true, 2.5f)]
     [InlineData("Stage.Count", true, 7f)]
@@ -133,11 +146,12 @@ public class LuaScriptTests : IDisposable
     }
 
     [Fact]
-    public void The_start_runs_main_and_then_one_hotfix_a_frame_in_spite_of_a_broken_module()
+    public void The_start_runs_main_and_then_one_hotfix_a_frame_in_spite_of_broken_modules()
     {
         _scripts.Add("hotfix.b", "G.hear('b')");
         _scripts.Add("repo", "");
-        _scripts.Add("main", "function Startup() G.hear('main') end");
+        _scripts.Add("game.broken", "x = 1\ny = = 2");
+        _scripts.Add("main", "local broken = include('Game.Broken') function Startup() G.hear('main') end");
         _scripts.Add("hotfix.broken", "x = = 1");
         _scripts.Add("hotfix.a", "G.hear('a')");
 
@@ -151,16 +165,20 @@ public class LuaScriptTests : IDisposable
         Assert.Equal("main b a", Heard);
         Assert.True(LuaScript.inited);
         Assert.True(start.IsDone);
+        _scripts.World.ExpectError("game.broken:2:");
         _scripts.World.ExpectError("hotfix.broken:1:");
     }
 
-    [Fact]
-    public void Without_main_the_game_says_so_and_does_not_start()
+    [Theory]
+    [InlineData("main", "function Startup() error('no data') end", "main:1: no data")]
+    [InlineData("main", "function Startup() end x = = 1", "main:1:")]
+    [InlineData("other", "", "Reload Lua module:Main not found")]
+    public void Without_main_the_game_says_so_and_does_not_start(string module, string text, string error)
     {
         var failed = 0;
         LuaScript.StartFailed = () => failed++;
         _scripts.Add("repo", "");
-        _scripts.Add("main", "function Startup() error('no data') end");
+        _scripts.Add(module, text);
         var ready = 0;
         void Note() => ready++;
         LuaScript.onLuaInit += Note;
@@ -170,7 +188,7 @@ public class LuaScriptTests : IDisposable
 
         LuaScript.onLuaInit -= Note;
         Assert.Equal((1, 0), (failed, ready));
-        _scripts.World.ExpectError("main:1: no data");
+        _scripts.World.ExpectError(error);
     }
 
     [Fact]

@@ -126,9 +126,7 @@ function Reconnect()
 end
 
 function OnLost()
-  if G.attempt then
-    Login.OnFailure()
-  elseif G.session.isOpen and not G.session.isLost then
+  if G.session.isOpen and not G.session.isLost then
     G.session.isLost = true
     Reconnect()
   end

@@ -59,7 +59,7 @@ function Begin(finished)
     return
   end
 
-  local attempt = { finished = finished, hasTicket = false }
+  local attempt = { finished = finished }
   G.attempt = attempt
   attempt.timer = LuaTimer.Add(LONGEST, function() finish(UNREACHABLE) end)
   if XNRMessageControl.ServerList.LoginPort == 0 then
@@ -73,7 +73,16 @@ function OnFailure()
   finish(UNREACHABLE)
 end
 
+-- The game itself leaves the login server for the lobby, and the loss of an older connection may come late: only
+-- the server whose answer is missing matters.
+function OnLost(server)
+  if G.attempt and G.attempt.awaits == server then
+    finish(UNREACHABLE)
+  end
+end
+
 function OnLoginServer()
+  G.attempt.awaits = 'login'
   Message.Send(SIGN_IN, function(body)
     body:WriteByte(GUEST)
     body:WriteString(Session.Account())
@@ -81,14 +90,8 @@ function OnLoginServer()
   end)
 end
 
--- The game itself leaves the login server for the lobby.
-function OnLoginServerLost()
-  if G.attempt and not G.attempt.hasTicket then
-    finish(UNREACHABLE)
-  end
-end
-
 function OnLobbyServer()
+  G.attempt.awaits = 'lobby'
   Message.Send(ENTER_LOBBY, function(body)
     body:WriteInt(G.attempt.player)
     body:WriteLongString(G.attempt.ticket)
@@ -106,7 +109,7 @@ local function onSignInResult(body)
 
   Session.Remember(body:ReadString(), body:ReadLongString())
   local host, port = body:ReadString(), body:ReadUShort()
-  G.attempt.player, G.attempt.ticket, G.attempt.hasTicket = player, body:ReadLongString(), true
+  G.attempt.player, G.attempt.ticket, G.attempt.awaits = player, body:ReadLongString(), nil
   NetworkManager.Instance.LobbyConnection.PacketManager.EncodeData = body:ReadUShort()
   NetworkManager.Instance:ConnectLobbyServer(host, port)
 end

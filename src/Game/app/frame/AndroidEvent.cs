@@ -94,10 +94,13 @@ public sealed class AndroidEvent
 
         void Show(EngineObject? built, object? param, LGObject? logic)
         {
-            quitGamePanel = built as Node;
+            quitGamePanel = canvas.Exists() ? built as Node : null; // the scene may have changed
             isCreateQuitGamePanel = quitGamePanel is not null;
             if (quitGamePanel is null)
+            {
+                built?.Destroy();
                 return;
+            }
 
             quitGamePanel.Name = prefabName;
             quitGamePanel.SetParent(canvas.Node, keepWorld: false);

@@ -1,7 +1,7 @@
 namespace Meridel;
 
 /// <summary>The console for the people who look into a running game. Its creation brings up the log.</summary>
-public sealed partial class DebugManager : Component
+public sealed class DebugManager : Component
 {
     private static readonly ELogType[] TypesToKeep = [ELogType.Init, ELogType.SDK, ELogType.NetEvent, ELogType.Exception];
 
@@ -14,10 +14,11 @@ public sealed partial class DebugManager : Component
         I = this;
         repo = new Repo();
         repo.Init();
-        repo.GameVersion = LogSources.Version() ?? "";
+        repo.GameVersion = PatchList.Instance.Version ?? "";
         foreach (var type in TypesToKeep)
             repo.AddLogSwitch(type, (uint)(EOutputType.ToNet | EOutputType.ToScreen));
 
+        DebugOption.isWriteLog |= Settings.Get("WriteLog", 0) == 1;
         DebugOption.isLocalNet |= Settings.Get("LocalNet", 0) == 1;
         DebugOption.szLoginIP = Settings.Get("CustomLoginIP", DebugOption.szLoginIP);
         DebugOption.szCatalogIP = Settings.Get("CustomCatelogIP", DebugOption.szCatalogIP);
@@ -25,13 +26,8 @@ public sealed partial class DebugManager : Component
         {
             DebugOption.isUseLog = true;
             DebugOption.showAllLog |= Settings.Get("ShowAllLog", 0) == 1;
-            OpenLogPage();
         }
 
-        InitConsole();
         Repo.Log(ELogType.Init, "DM Init OK");
     }
-
-    partial void OpenLogPage();
-    partial void InitConsole();
 }

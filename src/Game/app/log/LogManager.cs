@@ -46,14 +46,14 @@ public static class LogManager
             Platform.Windows => "Window",
             _ => "",
         };
-        LogSources.SetSystemInfo("Processor", Device.Processor);
-        LogSources.SetSystemInfo("PhysicMemory", $"{Device.MemoryMb}");
-        LogSources.SetSystemInfo("AppVerison", App.Version);
-        LogSources.SetSystemInfo("ScreenWidth", $"{(int)screen.X}");
-        LogSources.SetSystemInfo("ScreenHeight", $"{(int)screen.Y}");
+        NativeSDKManager.SetSystemInfo("Processor", Device.Processor);
+        NativeSDKManager.SetSystemInfo("PhysicMemory", $"{Device.MemoryMb}");
+        NativeSDKManager.SetSystemInfo("AppVerison", App.Version);
+        NativeSDKManager.SetSystemInfo("ScreenWidth", $"{(int)screen.X}");
+        NativeSDKManager.SetSystemInfo("ScreenHeight", $"{(int)screen.Y}");
         if (Repo.IsLog)
             LogValue("osName", system);
-        LogSources.SetSystemInfo("OSName", system);
+        NativeSDKManager.SetSystemInfo("OSName", system);
     }
 
     private static void LogValue(string name, object value) => Repo.Log(ELogType.SDK, $"{name}:{value}");

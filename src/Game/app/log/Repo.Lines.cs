@@ -185,7 +185,16 @@ public sealed partial class Repo
     // A traceback of 17 characters is its headline alone: no script is running.
     private static string ScriptTrace()
     {
-        var trace = IsMainThread ? LogSources.Traceback() : "";
-        return trace.Length > 17 ? trace : "";
+        if (!IsMainThread)
+            return "";
+
+        try
+        {
+            return LuaScript.traceback() is { Length: > 17 } trace ? trace : "";
+        }
+        catch (Exception)
+        {
+            return ""; // scripts may put a function of their own in its place
+        }
     }
 }

@@ -1,4 +1,5 @@
 using System.Collections;
+using System.Globalization;
 
 namespace Meridel;
 
@@ -40,7 +41,7 @@ public sealed class Tracking
 
     private void StartPost(string report)
     {
-        if (LogSources.BugUrl() is not { Length: > 0 } address || Game.Instance is not { } game)
+        if (PatchList.Instance.BugUrl is not { Length: > 0 } address || Game.Instance is not { } game)
             return;
 
         if (OpenPosts < MaxOpenPosts)
@@ -59,9 +60,9 @@ public sealed class Tracking
         {
             using var request = WebRequest.PostForm(address,
                 ("code", "200"),
-                ("type", $"{App.PackageId} {LogSources.Version()}"),
+                ("type", $"{App.PackageId} {PatchList.Instance.Version}"),
                 ("phone", _phoneModel),
-                ("id", LogSources.PlayerId().ToString()),
+                ("id", Client.Instance.GlobalId.ToString(CultureInfo.InvariantCulture)),
                 ("msg", replaceHtmlSymbol(report)));
             while (!request.IsDone)
                 yield return null;

@@ -41,6 +41,9 @@ public sealed class CityScene : Scene
         using (var veil = new AwaitedObject(NewPool.UI!, "City/UIBlurCanvas"))
         {
             yield return panels;
+            if (Repo.IsUI)
+                Repo.LogWarning("Build UICityScene loadUIComplete");
+
             yield return veil;
             UICityScene = panels.Node;
         }

@@ -45,5 +45,6 @@ public sealed class LoginScene : Scene
         ResourceBundleManager.Instance.PostClearAssetsBundle();
         SceneManager.Instance.SetLoadFinish(true);
         SceneManager.Instance.OnLoadSceneCompleted();
+        AudioManager.Instance?.OnFinishLoadScene();
     }
 }

@@ -59,7 +59,7 @@ public sealed class GameSetting
     /// <summary>Changes what is heard, not what is stored. Type 0 is the sounds, any other the music.</summary>
     public void SliderChaneVolume(int musicType, float value)
     {
-        var channel = musicType == 0 ? AudioSourceManager.Instance?.EmptyChild : AudioSourceManager.Instance?.BgMusicChild;
-        channel?.Get<SoundSource>()?.Volume = value;
+        // Each play sets the volume of its own source; the player's holds for all.
+        SoundBus.Named(musicType == 0 ? "Sounds" : "Music").Volume = value;
     }
 }

@@ -16,8 +16,6 @@ public static class GlobalFun
     // Game texts behind the numbers of a remaining time.
     private const int Day = 10007, Hour = 10008, Minute = 10009, Second = 10010, Ended = 10011;
 
-    private static readonly List<Node> Below = [];
-
     public static bool IsTarget64Bit => Environment.Is64BitProcess;
 
     public static string GetBoneNameBySingPlace(int eSingPlace) =>
@@ -27,12 +25,7 @@ public static class GlobalFun
     public static Node? GetBoneTransformBySingPlace(Node? BodyObj, int eSingPlace)
     {
         var name = GetBoneNameBySingPlace(eSingPlace);
-        if (!BodyObj.Exists() || name.Length == 0)
-            return null;
-
-        Below.Clear();
-        BodyObj!.GetAllBelow(Below);
-        return Below.Find(node => node.Name == name);
+        return BodyObj.Exists() && name.Length > 0 ? FindActive(BodyObj!, name) : null;
     }
 
     /// <summary>Puts one onto the other, without an offset or turn.</summary>
@@ -76,5 +69,20 @@ public static class GlobalFun
     {
         var today = TimeProvider.System.GetLocalNow();
         return (year, month, day) == (today.Year, today.Month, today.Day);
+    }
+
+    private static Node? FindActive(Node node, string name)
+    {
+        if (node.Name == name)
+            return node;
+
+        for (var i = 0; i < node.ChildCount; i++)
+        {
+            var child = node.Child(i);
+            if (child.Active && FindActive(child, name) is { } found)
+                return found;
+        }
+
+        return null;
     }
 }

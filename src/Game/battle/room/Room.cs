@@ -3,7 +3,7 @@ namespace Meridel;
 public enum RoomStatus { Invalid, Connecting, Loading, FightPrepare, Fighting, FightEnd }
 
 /// <summary>A battle. No server offers one yet, so there is never a current room.</summary>
-public sealed partial class Room
+public sealed partial class Room : NewObject
 {
     /// <summary>Seconds by which key frames came late, and how many did.</summary>
     public float mDelayTotal, mCurrentDelayTime;
@@ -21,6 +21,15 @@ public sealed partial class Room
     public bool IsEnd => mStatus == RoomStatus.FightEnd;
 
     public RoomStatus GetStatus() => mStatus;
+
+    public override void Init() => Clear();
+
+    public override void Clear()
+    {
+        mStatus = RoomStatus.Invalid;
+        mDelayTotal = mCurrentDelayTime = 0;
+        mDelayCount = 0;
+    }
 
     internal static void Update(FPS_INTERVAL fpsInterval) { }
 

@@ -1,6 +1,7 @@
 namespace Meridel;
 
 /// <summary>The container in which scripts and tables travel. What lacks its marker is plain and passes as it is.</summary>
+[NoOverrides]
 public static class LuaCrypto
 {
     private static byte[]? _encryptKey;

@@ -3,6 +3,8 @@ namespace Meridel;
 // From a record to a source that is among those that sound.
 public sealed partial class AudioManager
 {
+    private readonly List<SoundGroup> _groups = []; // by priority, the lowest number first
+
     /// <summary>Lets the source play the record, whatever the limit of its clip.</summary>
     public SoundSource? SetAudioSourceParameter(SoundSource? audioSource, SoundClass? soundClass)
     {

@@ -48,7 +48,9 @@ public sealed partial class BGMusicManager
         }
         else
         {
-            ChangePlay(); // the scene has changed meanwhile, or nothing has played yet
+            // The scene has changed meanwhile, or nothing has played yet.
+            ReleaseCurrent();
+            ChangePlay();
         }
     }
 

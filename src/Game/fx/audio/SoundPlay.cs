@@ -13,6 +13,8 @@ internal sealed class SoundPlay : NewObject
 
     /// <summary>The record may name another clip by the time this one ends.</summary>
     public string ClipName = "";
+    /// <summary>It is not to start once its clip is there.</summary>
+    public bool IsUnwanted;
     /// <summary>The play still counts towards the limit of its clip.</summary>
     public bool IsCounted;
     /// <summary>It waits to be started: it is new, or muting has interrupted it.</summary>
@@ -31,6 +33,6 @@ internal sealed class SoundPlay : NewObject
     public override void Clear()
     {
         (Record, Source, Starts, Ended) = (null!, null, null, null);
-        (IsCounted, IsWaiting, Fade) = (false, false, 0);
+        (IsUnwanted, IsCounted, IsWaiting, Fade) = (false, false, false, 0);
     }
 }

@@ -30,8 +30,11 @@ public sealed class GpuPerfDetection
         if (m_cFillrateMat is null || RenderTarget.Borrow(PerfPixelWidth, PerfPixelHeight, depthBits: 0) is not { } target)
             return -1;
 
-        var watch = Stopwatch.StartNew();
         Draw.Target = target;
+        Draw.Quad(m_cFillrateMat); // the first one compiles the shader
+        target.Get(0, 0);
+
+        var watch = Stopwatch.StartNew();
         for (var i = 0; i < Quads; i++)
         {
             Draw.Clear(Color.Black);

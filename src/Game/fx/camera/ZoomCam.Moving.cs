@@ -23,8 +23,12 @@ public sealed partial class ZoomCam
     public void Move()
     {
         var way = vMoveTargetPos - Node.Position;
-        var distance = way.Length();
-        Node.Position = distance <= vSpeed ? vMoveTargetPos : Node.Position + way / distance * vSpeed;
+        if (vSpeed > 0)
+        {
+            Node.Position = way.Length() <= vSpeed ? vMoveTargetPos : Node.Position + Vector3.Normalize(way) * vSpeed;
+            MoveEar();
+        }
+
         if (Vector3.Distance(Node.Position, vMoveTargetPos) > CloseEnough)
             return;
 

@@ -88,13 +88,10 @@ public sealed partial class ZoomCam : Component, IFixedStep
     {
         _scene!.LoadFinishHandler -= OnLoadFinish;
         _scene = null;
-        if (Room.Current is not null)
-            StandOn(isHome: true);
-    }
+        if (Room.Current is null)
+            return;
 
-    internal void StandOn(bool isHome)
-    {
-        Node.Position = isHome ? leftPosition : rightPosition;
+        Node.Position = leftPosition; // a room does not know yet whether its player is at home
         MoveEar();
     }
 

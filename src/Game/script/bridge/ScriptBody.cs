@@ -24,7 +24,7 @@ internal static class ScriptBody
         var made = ScriptIl.NewMethod(name, typeof(ValueTask<int>), typeof(object[]), typeof(Context), typeof(CancellationToken));
         var il = made.GetILGenerator();
         il.DeclareLocal(typeof(LuaValue).MakeByRefType()); // local 0: the first argument
-        il.Emit(OpCodes.Ldarg_1);
+        il.Emit(OpCodes.Ldarga_S, (byte)1);
         il.Emit(OpCodes.Ldc_I4, ScriptMethod.ArgumentsNeededBy(method));
         il.EmitHelper(typeof(ScriptBody), nameof(Arguments));
         il.Emit(OpCodes.Stloc_0);
@@ -99,7 +99,7 @@ internal static class ScriptBody
     {
         var missing = il.DefineLabel();
         var end = il.DefineLabel();
-        il.Emit(OpCodes.Ldarg_1);
+        il.Emit(OpCodes.Ldarga_S, (byte)1);
         il.Emit(OpCodes.Ldc_I4, argument);
         il.EmitHelper(typeof(ScriptBody), nameof(Has));
         il.Emit(OpCodes.Brfalse, missing);
@@ -116,7 +116,7 @@ internal static class ScriptBody
     private static void EmitRest(ILGenerator il, Type type, int argument, string taker)
     {
         var array = type.IsArray ? type : type.GetGenericArguments()[0].MakeArrayType();
-        il.Emit(OpCodes.Ldarg_1);
+        il.Emit(OpCodes.Ldarga_S, (byte)1);
         il.Emit(OpCodes.Ldc_I4, argument);
         il.Emit(OpCodes.Ldtoken, array.GetElementType()!);
         il.Emit(OpCodes.Ldstr, taker);
@@ -149,7 +149,7 @@ internal static class ScriptBody
             {
                 il.Emit(OpCodes.Ldloc, others[i]);
                 il.EmitToLua(others[i].LocalType);
-                il.Emit(OpCodes.Ldarg_1);
+                il.Emit(OpCodes.Ldarga_S, (byte)1);
                 il.Emit(OpCodes.Ldc_I4, i);
                 il.EmitHelper(typeof(ScriptBody), nameof(ResultAt));
                 if (i < others.Count - 1)
@@ -158,13 +158,13 @@ internal static class ScriptBody
         }
         else if (type == typeof(void))
         {
-            il.Emit(OpCodes.Ldarg_1);
+            il.Emit(OpCodes.Ldarga_S, (byte)1);
             il.EmitHelper(typeof(ScriptBody), nameof(Nothing));
         }
         else if (type != typeof(ValueTask<int>)) // else its results are on the interpreter's stack already
         {
             il.EmitToLua(type);
-            il.Emit(OpCodes.Ldarg_1);
+            il.Emit(OpCodes.Ldarga_S, (byte)1);
             il.EmitHelper(typeof(ScriptBody), nameof(Result));
         }
 
@@ -175,7 +175,7 @@ internal static class ScriptBody
 
     // Arguments that the script left out are nil.
     [MethodImpl(MethodImplOptions.NoInlining)]
-    private static ref LuaValue Arguments(Context context, int needed)
+    private static ref LuaValue Arguments(in Context context, int needed)
     {
         var stack = context.State.Stack;
         var first = stack.Count - context.ArgumentCount;
@@ -190,9 +190,9 @@ internal static class ScriptBody
         ScriptObject.TargetOf(first) ?? throw new InvalidCastException($"'{method}' needs its object: call it with a colon");
 
     [MethodImpl(MethodImplOptions.NoInlining)]
-    private static bool Has(Context context, int index) => index < context.ArgumentCount;
+    private static bool Has(in Context context, int index) => index < context.ArgumentCount;
 
-    private static Array Rest(Context context, int index, RuntimeTypeHandle elements, string taker)
+    private static Array Rest(in Context context, int index, RuntimeTypeHandle elements, string taker)
     {
         // A whole array may stand for its elements.
         var element = Type.GetTypeFromHandle(elements)!;
@@ -207,13 +207,13 @@ internal static class ScriptBody
     }
 
     [MethodImpl(MethodImplOptions.NoInlining)]
-    private static ValueTask<int> Nothing(Context context) => new(context.Return());
+    private static ValueTask<int> Nothing(in Context context) => new(context.Return());
 
     [MethodImpl(MethodImplOptions.NoInlining)]
-    private static ValueTask<int> Result(LuaValue value, Context context) => new(context.Return(value));
+    private static ValueTask<int> Result(LuaValue value, in Context context) => new(context.Return(value));
 
     [MethodImpl(MethodImplOptions.NoInlining)]
-    private static ValueTask<int> ResultAt(LuaValue value, Context context, int index)
+    private static ValueTask<int> ResultAt(LuaValue value, in Context context, int index)
     {
         context.GetReturnBuffer(index + 1)[index] = value;
         return new ValueTask<int>(index + 1);

@@ -65,7 +65,22 @@ internal struct ScriptCall
             return result;
 
         End();
-        throw new InvalidCastException($"{_function.Name} answered {ScriptErrors.NameOf(value)} in place of {typeof(T).Name}");
+        _end = _next; // the other results are gone, too
+        throw new InvalidCastException($"{ScriptErrors.PlaceOf(_function)}: this function answered {ScriptErrors.NameOf(value)} in place of {typeof(T).Name}");
+    }
+
+    /// <summary>The next result. One that does not fit is logged and counts as missing.</summary>
+    public T? TryResult<T>()
+    {
+        try
+        {
+            return Result<T>();
+        }
+        catch (InvalidCastException e)
+        {
+            ScriptErrors.Log(e);
+            return default;
+        }
     }
 
     public readonly void End() => _stack.PopUntil(_bottom);
@@ -94,7 +109,7 @@ internal struct ScriptCall
     public T? Answer<T>()
     {
         TryRun();
-        var answer = Result<T>();
+        var answer = TryResult<T>();
         End();
         return answer;
     }

@@ -81,7 +81,7 @@ internal sealed class ScriptDelegate(LuaFunction function)
         if (invoke.ReturnType != typeof(void))
         {
             il.Emit(OpCodes.Ldloca, call);
-            EmitCall(il, nameof(ScriptCall.Result), invoke.ReturnType);
+            EmitCall(il, nameof(ScriptCall.TryResult), invoke.ReturnType);
         }
 
         for (var i = 0; i < parameters.Length; i++)
@@ -91,7 +91,7 @@ internal sealed class ScriptDelegate(LuaFunction function)
 
             il.Emit(OpCodes.Ldarg, i + 1);
             il.Emit(OpCodes.Ldloca, call);
-            EmitCall(il, nameof(ScriptCall.Result), Value(types[i + 1]));
+            EmitCall(il, nameof(ScriptCall.TryResult), Value(types[i + 1]));
             il.Emit(OpCodes.Stobj, Value(types[i + 1]));
         }
 

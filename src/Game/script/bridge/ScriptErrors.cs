@@ -1,4 +1,5 @@
 using Lua;
+using Lua.Runtime;
 
 namespace Meridel;
 
@@ -38,6 +39,10 @@ internal static class ScriptErrors
 
         return "";
     }
+
+    /// <summary>Where a function of a script begins.</summary>
+    public static string PlaceOf(LuaFunction function) =>
+        function is LuaClosure { Proto: var code } ? $"{code.ChunkName.TrimStart('@')}:{code.LineDefined}" : function.Name;
 
     public static string NameOf(in LuaValue value) => ScriptObject.TargetOf(value)?.GetType().Name ?? value.TypeToString();
 }

@@ -123,10 +123,18 @@ internal static class ScriptIl
         value.Type == LuaValueType.String ? value.Read<string>() : (string?)Convert(value, typeof(string).TypeHandle, taker);
 
     [MethodImpl(MethodImplOptions.NoInlining)]
-    private static double Number(in LuaValue value, TypeCode code, string taker) =>
-        code == TypeCode.Double && value.Type == LuaValueType.Number ? value.Read<double>()
-        : ScriptValue.TryToNumber(value, code, out var number) ? number
-        : throw Refusal(value, code.ToString(), taker);
+    private static double Number(in LuaValue value, TypeCode code, string taker)
+    {
+        if (value.Type == LuaValueType.Number)
+        {
+            // Nearly always it fits as it is.
+            var plain = ScriptValue.NumberIn(value);
+            if (code == TypeCode.Double || code == TypeCode.Int32 && plain == (int)plain)
+                return plain;
+        }
+
+        return ScriptValue.TryToNumber(value, code, out var number) ? number : throw Refusal(value, code.ToString(), taker);
+    }
 
     /// <summary>Null only for nil.</summary>
     public static object? Convert(in LuaValue value, RuntimeTypeHandle handle, string taker)

@@ -27,6 +27,9 @@ internal sealed class ScriptOverloads
     public ValueTask<int> Call(LuaFunctionExecutionContext context, CancellationToken cancel)
     {
         var arguments = context.Arguments;
+        if (OnlyOneFor(arguments.Length) is { } only)
+            return only.Body(context, cancel);
+
         Candidate? best = null;
         var bestFit = NoFit;
         var tie = false;
@@ -47,6 +50,23 @@ internal sealed class ScriptOverloads
         return best.Body(context, cancel);
     }
 
+    private Candidate? OnlyOneFor(int count)
+    {
+        Candidate? found = null;
+        foreach (var candidate in _candidates)
+        {
+            if (!candidate.Takes(count))
+                continue;
+
+            if (found is not null)
+                return null;
+
+            found = candidate;
+        }
+
+        return found;
+    }
+
     private string Complaint(ReadOnlySpan<LuaValue> arguments, int fit)
     {
         var text = new StringBuilder(fit < 0 ? "no '" : "more than one '").Append(_name).Append("' fits these arguments:");
@@ -61,7 +81,7 @@ internal sealed class ScriptOverloads
 
     private sealed class Candidate(MethodBase method)
     {
-        private readonly Type[] _inputs = InputsOf(method);
+        private readonly Input[] _inputs = InputsOf(method);
         private readonly int _needed = ScriptMethod.ArgumentsNeededBy(method);
         private readonly bool _takesRest = Array.Exists(method.GetParameters(), ScriptMethod.TakesRest);
         private Body? _body;
@@ -70,16 +90,18 @@ internal sealed class ScriptOverloads
 
         public Body Body => _body ??= ScriptBody.Compile(method);
 
+        public bool Takes(int count) => count >= _needed && (count <= _inputs.Length || _takesRest);
+
         public int Fit(ReadOnlySpan<LuaValue> arguments)
         {
-            if (arguments.Length < _needed || arguments.Length > _inputs.Length && !_takesRest)
+            if (!Takes(arguments.Length))
                 return NoFit;
 
             // A method made for this number of arguments goes before one that fills up or collects.
             var sum = _takesRest ? 0 : arguments.Length == _inputs.Length ? 2 * ByCount : ByCount;
             for (var i = 0; i < arguments.Length; i++)
             {
-                var fit = FitOf(arguments[i], _inputs[Math.Min(i, _inputs.Length - 1)]);
+                var fit = _inputs[Math.Min(i, _inputs.Length - 1)].Fit(arguments[i]);
                 if (fit < 0)
                     return NoFit;
 
@@ -90,66 +112,75 @@ internal sealed class ScriptOverloads
         }
 
         // Out parameters are not passed. Of collected arguments the type of each counts.
-        private static Type[] InputsOf(MethodBase method)
+        private static Input[] InputsOf(MethodBase method)
         {
-            var inputs = new List<Type>();
+            var inputs = new List<Input>();
             if (!method.IsStatic && !method.IsConstructor)
-                inputs.Add(method.DeclaringType!);
+                inputs.Add(new Input(method.DeclaringType!));
 
             foreach (var parameter in method.GetParameters())
             {
                 var type = parameter.ParameterType;
                 if (ScriptMethod.TakesRest(parameter))
-                    inputs.Add(type.GetElementType() ?? type.GetGenericArguments()[0]);
+                    inputs.Add(new Input(type.GetElementType() ?? type.GetGenericArguments()[0]));
                 else if (!parameter.IsOut && type != typeof(LuaFunctionExecutionContext))
-                    inputs.Add(type.IsByRef ? type.GetElementType()! : type);
+                    inputs.Add(new Input(type.IsByRef ? type.GetElementType()! : type));
             }
 
             return [.. inputs];
         }
     }
 
-    private static int FitOf(LuaValue value, Type type)
+    /// <summary>What a parameter takes. Kept, since a call of an overloaded method asks it for each of them.</summary>
+    private sealed class Input(Type type)
     {
-        if (type == typeof(LuaValue) || type == typeof(object))
-            return Any;
+        private readonly bool _takesAll = type == typeof(LuaValue) || type == typeof(object);
+        private readonly bool _takesNil = !type.IsValueType || Nullable.GetUnderlyingType(type) is not null;
+        private readonly TypeCode _code = ScriptValue.CodeOf(Nullable.GetUnderlyingType(type) ?? type);
+        private readonly int _depth = DepthOf(type);
 
-        var code = type.IsValueType ? Type.GetTypeCode(Nullable.GetUnderlyingType(type) ?? type) : TypeCode.Object;
-        var isNumber = code is >= TypeCode.Char and <= TypeCode.Double;
-        switch (value.Type)
+        private bool IsNumber => ScriptValue.IsNumber(_code);
+
+        public int Fit(in LuaValue value)
         {
-            case LuaValueType.Nil:
-                return type.IsValueType && Nullable.GetUnderlyingType(type) is null ? NoFit : Converted;
-            case LuaValueType.Boolean:
-                return code == TypeCode.Boolean ? Exact : NoFit;
-            case LuaValueType.Number when isNumber:
-                // Whole numbers: int, then the other whole types, then those with fractions. Others the other way round.
-                var number = value.Read<double>();
-                var whole = number == Math.Truncate(number);
-                var holdsFractions = code is TypeCode.Single or TypeCode.Double;
-                return whole == holdsFractions ? Converted : code is TypeCode.Int32 or TypeCode.Double && !type.IsEnum ? Exact : Close;
-            case LuaValueType.Number:
-                return type == typeof(string) ? Converted - 1 : NoFit;
-            case LuaValueType.String:
-                return type == typeof(string) ? Exact : isNumber && value.TryRead<double>(out _) ? Converted - 1 : NoFit;
-            case LuaValueType.Table:
-                return type == typeof(LuaTable) ? Exact : typeof(IEnumerable).IsAssignableFrom(type) && type != typeof(string) ? Close : NoFit;
-            case LuaValueType.Function:
-                return type == typeof(LuaFunction) ? Exact : type.IsSubclassOf(typeof(Delegate)) ? Close : type == typeof(IEnumerator) ? Converted : NoFit;
-            case LuaValueType.Thread:
-                return type == typeof(LuaState) ? Exact : type == typeof(IEnumerator) ? Close : NoFit;
-            default:
-                return ScriptValue.ToObject(value, type) is null ? NoFit : Close + DepthOf(type);
+            if (_takesAll)
+                return Any;
+
+            switch (value.Type)
+            {
+                case LuaValueType.Nil:
+                    return _takesNil ? Converted : NoFit;
+                case LuaValueType.Boolean:
+                    return _code == TypeCode.Boolean ? Exact : NoFit;
+                case LuaValueType.Number when IsNumber:
+                    // Whole numbers: int, then the other whole types, then those with fractions. Others the other way round.
+                    var number = ScriptValue.NumberIn(value);
+                    var whole = number == Math.Truncate(number);
+                    var holdsFractions = _code is TypeCode.Single or TypeCode.Double;
+                    return whole == holdsFractions ? Converted : _code is TypeCode.Int32 or TypeCode.Double && !type.IsEnum ? Exact : Close;
+                case LuaValueType.Number:
+                    return type == typeof(string) ? Converted - 1 : NoFit;
+                case LuaValueType.String:
+                    return type == typeof(string) ? Exact : IsNumber && value.TryRead<double>(out _) ? Converted - 1 : NoFit;
+                case LuaValueType.Table:
+                    return type == typeof(LuaTable) ? Exact : typeof(IEnumerable).IsAssignableFrom(type) && type != typeof(string) ? Close : NoFit;
+                case LuaValueType.Function:
+                    return type == typeof(LuaFunction) ? Exact : type.IsSubclassOf(typeof(Delegate)) ? Close : type == typeof(IEnumerator) ? Converted : NoFit;
+                case LuaValueType.Thread:
+                    return type == typeof(LuaState) ? Exact : type == typeof(IEnumerator) ? Close : NoFit;
+                default:
+                    return type.IsInstanceOfType(ScriptObject.TargetOf(value)) ? Close + _depth : NoFit;
+            }
         }
-    }
 
-    // The nearer a class is to the object's own, the better it fits.
-    private static int DepthOf(Type type)
-    {
-        var depth = 0;
-        for (var t = type.BaseType; t is not null; t = t.BaseType)
-            depth++;
+        // The nearer a class is to the object's own, the better it fits.
+        private static int DepthOf(Type type)
+        {
+            var depth = 0;
+            for (var t = type.BaseType; t is not null; t = t.BaseType)
+                depth++;
 
-        return depth;
+            return depth;
+        }
     }
 }

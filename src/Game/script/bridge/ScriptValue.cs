@@ -23,6 +23,12 @@ internal static class ScriptValue
 
     public static bool IsNumber(TypeCode code) => code is >= TypeCode.Char and <= TypeCode.Double;
 
+    /// <summary>Of a value that is one. The interpreter's own way to it takes several times as long.</summary>
+    public static double NumberIn(in LuaValue value) => NumberOf(ref Unsafe.AsRef(in value));
+
+    [UnsafeAccessor(UnsafeAccessorKind.Field, Name = "value")]
+    private static extern ref double NumberOf(ref LuaValue value);
+
     public static LuaValue From<T>(T value)
     {
         switch (Kind<T>.Code)

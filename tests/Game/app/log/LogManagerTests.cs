@@ -3,17 +3,11 @@ namespace Game.Tests;
 public sealed class LogManagerTests : IDisposable
 {
     private readonly TestWorld _world = new();
-    private readonly Dictionary<string, string> _systemInfo = [];
 
-    public LogManagerTests()
-    {
-        LogSources.SetSystemInfo = _systemInfo.Add;
-        new Node("Game").Add<DebugManager>();
-    }
+    public LogManagerTests() => new Node("Game").Add<DebugManager>();
 
     public void Dispose()
     {
-        LogSources.SetSystemInfo = (_, _) => { };
         Repo.Release();
         _world.Dispose();
     }
@@ -33,11 +27,12 @@ public sealed class LogManagerTests : IDisposable
     public void The_machine_is_known_to_others_even_when_its_lines_are_switched_off()
     {
         Repo.I!.DeleteLogSwitch(ELogType.SDK);
+        NativeSDKManager.SetSystemInfo("AppVerison", "");
 
         LogManager.LogSystemInfo();
 
         Assert.Equal(1, Repo.GetRecentLogCount());
-        Assert.Equal(["Processor", "PhysicMemory", "AppVerison", "ScreenWidth", "ScreenHeight", "OSName"], _systemInfo.Keys);
-        Assert.Equal(App.Version, _systemInfo["AppVerison"]);
+        Assert.Equal(App.Version, NativeSDKManager.GetSystemInfo("AppVerison"));
+        Assert.Equal($"{App.ScreenSize.X}", NativeSDKManager.GetSystemInfo("ScreenWidth"));
     }
 }

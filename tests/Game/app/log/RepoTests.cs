@@ -23,7 +23,6 @@ public sealed class RepoTests : IDisposable
         Repo.Release();
         DebugOption.showAllLog = DebugOption.pauseLog = DebugOption.isWriteLog = false;
         DebugOption.isUseLog = true;
-        LogSources.Traceback = () => "";
         _world.Dispose();
         Directory.Delete(_folder, recursive: true);
     }
@@ -117,13 +116,11 @@ public sealed class RepoTests : IDisposable
     [Fact]
     public void Uncaught_exceptions_of_the_engine_are_logged_once_and_not_shown_again()
     {
-        LogSources.Traceback = () => "\nstack traceback:\n\tgame.lua:3";
-
         EngineLog.Write(LogKind.Exception, "NullReferenceException", "at Room.Start");
         EngineLog.Write(LogKind.Error, "texture missing");
 
         Assert.Equal(1, Repo.GetRecentLogCount());
-        Assert.EndsWith("[Exception][X] NullReferenceException\n\nstack traceback:\n\tgame.lua:3\nat Room.Start\r\n", Newest);
+        Assert.EndsWith("[Exception][X] NullReferenceException\nat Room.Start\r\n", Newest);
         Assert.Equal(2, _console.Count);
     }
 
@@ -131,11 +128,6 @@ public sealed class RepoTests : IDisposable
     public void Errors_of_other_threads_wait_while_a_line_is_written()
     {
         var isFirst = true;
-        LogSources.Traceback = () =>
-        {
-            Repo.LogError("nested"); // dropped: it comes from the line itself
-            return "";
-        };
         EngineLog.Written += WriteFromElsewhere;
         Repo.LogError("first");
         EngineLog.Written -= WriteFromElsewhere;
@@ -149,6 +141,7 @@ public sealed class RepoTests : IDisposable
                 return;
 
             isFirst = false;
+            Repo.LogError("nested"); // dropped: it comes from the line itself
             var socket = new Thread(() =>
             {
                 Repo.LogWarning(ELogType.Exception, "less important");

@@ -14,14 +14,16 @@ public sealed class TrackingTests : TestGame
     {
         _service.Prefixes.Add(_address);
         _service.Start();
-        LogSources.Version = () => "1.0.7";
-        LogSources.PlayerId = () => 4711;
+        PatchList.Instance.Version = "1.0.7";
+        Client.Instance.GlobalId = 4711;
+        SendTo("");
     }
 
     public override void Dispose()
     {
-        LogSources.BugUrl = LogSources.Version = () => null;
-        LogSources.PlayerId = () => -1;
+        SendTo("");
+        PatchList.Instance.Version = null;
+        Client.Instance.GlobalId = -1;
         Settings.Delete(Tracking.UploadKey);
         _service.Close();
         base.Dispose();
@@ -35,8 +37,7 @@ public sealed class TrackingTests : TestGame
         Tracking.I.PostError("<Room> a+b = 100%\n#1 & more/less?");
         Assert.Equal(0, Tracking.I.OpenPosts);
 
-        LogSources.BugUrl = () => _address;
-        Tracking.I.Initialize();
+        SendTo(_address);
         var request = NextPost();
         var body = new StreamReader(request.Request.InputStream).ReadToEnd();
         Answer(request, 200, "ok");
@@ -53,7 +54,7 @@ public sealed class TrackingTests : TestGame
     [InlineData(500, "<html>Sorry</html>")]
     public void A_report_that_did_not_arrive_is_kept(int status, string body)
     {
-        LogSources.BugUrl = () => _address;
+        SendTo(_address);
         Tracking.I.PostError("lost unit");
 
         Answer(NextPost(), status, body);
@@ -64,10 +65,10 @@ public sealed class TrackingTests : TestGame
     [Fact]
     public void The_answer_to_one_report_leaves_a_newer_one_in_place()
     {
-        LogSources.BugUrl = () => _address;
+        SendTo(_address);
         Tracking.I.PostError("first");
         var first = NextPost();
-        LogSources.BugUrl = () => null;
+        SendTo("");
         Tracking.I.PostError("second");
 
         Answer(first, 200, "ok");
@@ -78,7 +79,7 @@ public sealed class TrackingTests : TestGame
     [Fact]
     public void A_storm_of_reports_keeps_few_requests_open_and_sends_the_newest_at_last()
     {
-        LogSources.BugUrl = () => _address;
+        SendTo(_address);
         for (var i = 1; i <= 30; i++)
             Tracking.I.PostError($"report {i}");
         Assert.Equal(4, Tracking.I.OpenPosts);
@@ -89,6 +90,10 @@ public sealed class TrackingTests : TestGame
         RunUntil(() => Tracking.I.OpenPosts == 0);
         Assert.Equal("", Kept); // only the answer to the newest empties it
     }
+
+    // As a patch list does when it is read, which also sends what an earlier run has left.
+    private static void SendTo(string address) => PatchList.Instance.LoadPatchListFromJson(
+        $$"""{ "AddressList": [], "BugUrl": "{{address}}", "UrlIP": "", "UrlPort": 0, "ZoneID": 1, "LobbyID": 1 }""");
 
     private HttpListenerContext NextPost()
     {

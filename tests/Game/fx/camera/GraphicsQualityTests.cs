@@ -43,7 +43,7 @@ public sealed class GraphicsQualityTests : BundleTest
 
         Assert.True(new GpuPerfDetection().GPUFillrateDetect() > 0);
 
-        Assert.Equal(600, Front.Gpu.DrawCount - before); // each quad after a clear
+        Assert.Equal(1 + 2 * 300, Front.Gpu.DrawCount - before); // a trial, then each quad after a clear
         Assert.NotEqual(0, Front.Gpu.Last!.Passes[0].Target);
         Assert.Null(Draw.Target);
     }

@@ -112,6 +112,26 @@ public sealed class ZoomCamTests : TestGame
     }
 
     [Fact]
+    public void A_battle_begins_on_the_players_side_and_only_once()
+    {
+        var scene = SceneManager.Instance.EnteringScene = new LoginScene();
+        var rig = new Node("Rig").Add<ZoomCam>();
+        rig.leftPosition = new Vector3(0, 0, 9);
+        Frame();
+        SceneManager.Instance.EnteringScene = null;
+        Room.Current = new Room();
+
+        scene.OnLoadFinishHandler();
+        Room.Current = null;
+        Assert.Equal(rig.leftPosition, rig.Node.Position);
+
+        rig.Node.Position = Vector3.Zero;
+        scene.OnLoadFinishHandler();
+        Assert.Equal(Vector3.Zero, rig.Node.Position);
+        rig.Node.DestroyNow();
+    }
+
+    [Fact]
     public void A_pixel_in_the_distance_covers_more()
     {
         var camera = _camera.Get<Camera>()!;

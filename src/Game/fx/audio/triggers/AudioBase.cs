@@ -53,7 +53,7 @@ public abstract partial class AudioBase : Component, IEveryFrame
         if (currentSoundClass is not { releaseWithTargetDestroy: true } || !targetEnum.isSet || targetEnum.target.OrNull() is { Active: true })
             return;
 
-        AudioManager.Instance?.Stop(currentSoundClass, _ended!);
+        AudioManager.Instance?.StopFor(_ended!, currentSoundClass);
         targetEnum = default;
     }
 
