@@ -1,5 +1,7 @@
 using Meridel;
 
+namespace Benchmarks;
+
 /// <summary>What logging costs. Goal: a closed gate takes under 2 ns and nothing is allocated but kept lines.</summary>
 [MemoryDiagnoser]
 public class LogBenchmark

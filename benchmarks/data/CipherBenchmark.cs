@@ -1,6 +1,8 @@
 using System.Runtime.InteropServices;
 using Meridel;
 
+namespace Benchmarks;
+
 /// <summary>Deciphers a script of 64 KB. Goal: at least 0.9 times the speed of the bare cipher loop.</summary>
 [MemoryDiagnoser]
 public class CipherBenchmark

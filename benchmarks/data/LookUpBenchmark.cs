@@ -1,6 +1,8 @@
 using System.Text;
 using Meridel;
 
+namespace Benchmarks;
+
 /// <summary>Rows of two tables in turn, as battle code asks for them. Goal: nothing allocated.</summary>
 [MemoryDiagnoser]
 public class LookUpBenchmark

@@ -3,6 +3,8 @@ using System.Text;
 using Meridel;
 using nietras.SeparatedValues;
 
+namespace Benchmarks;
+
 /// <summary>A table of 100,000 rows and ten columns becomes records by key. Goal: at most 1.25 times the package Sep.</summary>
 [MemoryDiagnoser]
 public class TableBenchmark

@@ -1,5 +1,4 @@
 using Engine.Tests;
-using Lua;
 using Meridel;
 
 namespace Game.Tests;
@@ -7,15 +6,8 @@ namespace Game.Tests;
 public class LuaBehaviourTests : IDisposable
 {
     private readonly TestScripts _scripts = new();
-    private readonly List<string> _heard = [];
 
-    public LuaBehaviourTests() => LuaManager.SharedEnv["hear"] = ScriptValue.From<Action<string>>(_heard.Add);
-
-    public void Dispose()
-    {
-        LuaManager.SharedEnv["hear"] = LuaValue.Nil;
-        _scripts.Dispose();
-    }
+    public void Dispose() => _scripts.Dispose();
 
     [Fact]
     public void A_module_hears_of_the_life_of_its_object()
@@ -40,7 +32,7 @@ public class LuaBehaviourTests : IDisposable
         door.Active = false;
         door.DestroyNow();
 
-        Assert.Equal(["awake handle door", "enable", "start", "disable", "destroy"], _heard);
+        Assert.Equal(["awake handle door", "enable", "start", "disable", "destroy"], _scripts.Heard);
         Assert.Null(behaviour.ScriptEnv);
     }
 

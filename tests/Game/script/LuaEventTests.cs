@@ -1,5 +1,4 @@
 using Engine.Tests;
-using Lua;
 using Meridel;
 
 namespace Game.Tests;
@@ -7,15 +6,8 @@ namespace Game.Tests;
 public class LuaEventTests : IDisposable
 {
     private readonly TestScripts _scripts = new();
-    private readonly List<string> _heard = [];
 
-    public LuaEventTests() => LuaManager.SharedEnv["hear"] = ScriptValue.From<Action<string>>(_heard.Add);
-
-    public void Dispose()
-    {
-        LuaManager.SharedEnv["hear"] = LuaValue.Nil;
-        _scripts.Dispose();
-    }
+    public void Dispose() => _scripts.Dispose();
 
     private LuaScript Listener(string name, string body)
     {
@@ -35,7 +27,7 @@ public class LuaEventTests : IDisposable
         LuaEventManager.FireLuaEvent("gold", 1, "x");
         LuaEventManager.FireLuaEvent("gold", 2, "y");
 
-        Assert.Equal(["leaving1x", "last1x", "last2y"], _heard);
+        Assert.Equal(["leaving1x", "last1x", "last2y"], _scripts.Heard);
         _scripts.World.ExpectError("failing:1: no gold");
         _scripts.World.ExpectError("failing:1: no gold");
         LuaEventManager.UnRegisterLuaEvent("gold", last.module!, "OnEvent");
@@ -51,7 +43,7 @@ public class LuaEventTests : IDisposable
         LuaScript.Destroy(unit);
         LuaEventManager.FireLuaEvent("hit");
 
-        Assert.Equal(["unit"], _heard);
+        Assert.Equal(["unit"], _scripts.Heard);
         LuaEventManager.FireLuaEvent("hit");
         _scripts.World.ExpectError("未找到想要触发的事件 eventName:hit");
     }
@@ -64,7 +56,7 @@ public class LuaEventTests : IDisposable
         _scripts.World.ExpectError("重复注册了 eventName:gold,functionName:OnEvent的lua回调事件");
 
         LuaEventManager.FireLuaEvent("gold", "once");
-        Assert.Equal(["once"], _heard);
+        Assert.Equal(["once"], _scripts.Heard);
         LuaEventManager.UnRegisterLuaEvent("gold", script.module!, "OnEvent");
         LuaEventManager.UnRegisterLuaEvent("gold", script.module!, "OnEvent");
         _scripts.World.ExpectError("未找到反注册事件 eventName:gold,functionName:OnEvent");

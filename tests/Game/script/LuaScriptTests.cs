@@ -1,5 +1,4 @@
 using Engine.Tests;
-using Lua;
 using Meridel;
 
 namespace Game.Tests;
@@ -7,20 +6,17 @@ namespace Game.Tests;
 public class LuaScriptTests : IDisposable
 {
     private readonly TestScripts _scripts = new();
-    private readonly List<string> _heard = [];
     private readonly Action _startFailed = LuaScript.StartFailed;
-
-    public LuaScriptTests() => LuaManager.SharedEnv["hear"] = ScriptValue.From<Action<string>>(_heard.Add);
+    private readonly Func<LuaLoadScreen?> _screen = LuaLoadScreen.Current;
 
     public void Dispose()
     {
-        LuaManager.SharedEnv["hear"] = LuaValue.Nil;
-        LuaLoadScreen.Current = () => null;
+        LuaLoadScreen.Current = _screen;
         LuaScript.StartFailed = _startFailed;
         _scripts.Dispose();
     }
 
-    private string Heard => string.Join(" ", _heard);
+    private string Heard => string.Join(" ", _scripts.Heard);
 
     [Fact]
     public void A_module_keeps_its_names_and_meets_others_through_include_attach_and_G()

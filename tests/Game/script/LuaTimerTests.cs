@@ -68,6 +68,16 @@ public class LuaTimerTests : IDisposable
     }
 
     [Fact]
+    public void A_clock_that_is_set_back_stops_no_timer()
+    {
+        _scripts.Run("LuaTimer.Add(100, 200, function() G.call('tick') return true end)");
+        CallsUpTo(200);
+        _clock.Local -= TimeSpan.FromHours(1);
+
+        Assert.Equal("tick100 tick300 tick500", CallsUpTo(600));
+    }
+
+    [Fact]
     public void The_end_of_a_pause_puts_off_first_and_later_calls_by_its_length()
     {
         _scripts.Run("""

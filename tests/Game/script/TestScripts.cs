@@ -1,5 +1,6 @@
 using System.Text;
 using Engine.Tests;
+using Lua;
 using Meridel;
 
 namespace Game.Tests;
@@ -11,7 +12,12 @@ internal sealed class TestScripts : IDisposable
 
     private LuaScript? _last;
 
+    public TestScripts() => LuaManager.SharedEnv["hear"] = ScriptValue.From<Action<string>>(Heard.Add);
+
     public TestWorld World { get; } = new();
+
+    /// <summary>What scripts have told by "G.hear(text)".</summary>
+    public List<string> Heard { get; } = [];
 
     public void Add(string name, string text) => LuaModules.All[name] = Encoding.UTF8.GetBytes(text);
 
@@ -26,6 +32,7 @@ internal sealed class TestScripts : IDisposable
 
     public void Dispose()
     {
+        LuaManager.SharedEnv["hear"] = LuaValue.Nil;
         LuaScript.RemoveAll();
         LuaModules.All.Clear();
         World.Dispose();

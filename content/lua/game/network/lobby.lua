@@ -113,6 +113,7 @@ local function onReconnected(result)
     NetWorkBroken.TimeResume()
     NetworkManager.Instance:SendMsg(MsgClientToLobby.IdRequestClinetData)
   elseif result == Login.UNKNOWN_ACCOUNT then
+    NetWorkBroken.TimeResume()
     Session.Close()
   else
     NetWorkBroken.TimeOut()

@@ -70,6 +70,8 @@ local function replace(out, into)
   cardData():DeleteBaseCardGroupItemData(name, out)
   cardData():AddCardGroupItemData(name, into, 1)
   Lobby.SaveDeck(deck())
+  panel:Find('Deck/Saved').Active = false
+  panel:Find('Deck'):Get('EventSound'):PlaySound(SoundEventType.Custom)
   choose(into)
 end
 
@@ -95,6 +97,7 @@ end
 
 local function onTab(index)
   UserPrefsData.SetInt(LAST_DECK, index)
+  panel:Find('Deck/Saved').Active = false
   choose(chosen)
 end
 
@@ -155,6 +158,11 @@ function Refresh()
 end
 
 function OnDeckSaved(isStored)
+  if not panel then
+    return
+  end
+
+  panel:Find('Deck/Saved').Active = isStored
   if not isStored then
     TipsType.ShowTipsOne(20538)
   end

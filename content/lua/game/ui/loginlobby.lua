@@ -8,7 +8,7 @@ local Session = include('Game.Data.Session')
 
 local panel
 
--- A line below the button; none without an id.
+-- A line above the button; none without an id.
 local function say(text)
   panel:Find('Status').Active = text ~= nil
   if text then

@@ -1,5 +1,5 @@
 -- What lies over a scene: one panel at a time, in place of the lobby's bars, and questions over it.
--- G.panels has the scene's root, the open panel and its name.
+-- G.panels has the scene's root and the open panel.
 
 local TipsType = include('Game.UI.TipsType')
 local UIBlurCanvas = include('Game.UI.UIBlurCanvas')
@@ -21,7 +21,7 @@ end
 function Build(template, done)
   local root = G.panels.root
   NewPool.UI:BuildObj(template, function(panel)
-    if EngineObjectExtention.IsNull(panel) or root ~= G.panels.root then
+    if not panel or root ~= G.panels.root then
       NewPool.UI:Release(panel)
       return
     end
@@ -31,14 +31,14 @@ function Build(template, done)
   end, nil)
 end
 
+-- The loading lobby has fetched the templates, so the panel is there at once.
 function Open(name)
-  if G.panels.name then
+  if G.panels.open then
     return
   end
 
-  G.panels.name = name
   Build('City/' .. name, function(panel)
-    G.panels.panel = panel
+    G.panels.open = panel
     showBars(false)
     TipsType.Hide()
     UIBlurCanvas.Show()
@@ -46,10 +46,8 @@ function Open(name)
 end
 
 function Close()
-  if G.panels.panel then
-    NewPool.UI:Release(G.panels.panel)
-    G.panels.panel, G.panels.name = nil, nil
-    showBars(true)
-    UIBlurCanvas.Hide()
-  end
+  NewPool.UI:Release(G.panels.open)
+  G.panels.open = nil
+  showBars(true)
+  UIBlurCanvas.Hide()
 end

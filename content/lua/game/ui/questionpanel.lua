@@ -26,7 +26,7 @@ function Ask(text, yes, no, call)
   onYes = call
   Panels.Build('City/QuestionPanel', function(node)
     panel = node
-    Parts.Label(panel, 'Face/Message').TextID = text
+    Parts.SetLong(panel, 'Face/Message', text)
     Parts.Label(panel, 'Face/Yes/Text').TextID = yes
     Parts.Label(panel, 'Face/No/Text').TextID = no
     Parts.Press(panel, 'Face/Yes', answerYes)
@@ -38,6 +38,9 @@ function OnClickBackButton()
   close()
 end
 
-function OnDestroy()
-  panel, onYes = nil, nil
+-- The scene may end under it.
+function OnDestroy(node)
+  if node == panel then
+    panel, onYes = nil, nil
+  end
 end

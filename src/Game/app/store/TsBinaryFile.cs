@@ -13,6 +13,7 @@ public sealed class TsBinaryFile
     private const int LongestRecord = 100 * 1024;
 
     private FileStream? _fileiter;
+    private long _length; // of the file when it was opened: asking for it each time costs more than the reading
     private WholeFile? _replacement; // owns the stream while a whole file is being replaced
 
     /// <summary>Only the mode that creates files makes their folders too.</summary>
@@ -32,6 +33,7 @@ public sealed class TsBinaryFile
             _fileiter = mode == FileMode.Open
                 ? new FileStream(path, mode, FileAccess.Read, FileShare.ReadWrite | FileShare.Delete)
                 : new FileStream(path, mode, FileAccess.Write, FileShare.Read);
+            _length = _fileiter.Length;
             return true;
         }
         catch (Exception e)
@@ -135,7 +137,7 @@ public sealed class TsBinaryFile
         try
         {
             Span<byte> prefix = stackalloc byte[LengthSize];
-            if (_fileiter.Length - _fileiter.Position < LengthSize)
+            if (_length - _fileiter.Position < LengthSize)
                 return 0;
 
             _fileiter.ReadExactly(prefix);
@@ -145,7 +147,7 @@ public sealed class TsBinaryFile
                 return LengthSize;
 
             // A crash while it was written has cut the last record off.
-            if (length > _fileiter.Length - _fileiter.Position)
+            if (length > _length - _fileiter.Position)
                 return 0;
 
             CollectionsMarshal.SetCount(Buffer.Data, length);

@@ -34,9 +34,12 @@ public sealed class OBB
     public bool isCollision(OBB obb)
     {
         var between = centerPoint - obb.centerPoint;
-        return Overlaps(axisX) && Overlaps(axisY) && Overlaps(obb.axisX) && Overlaps(obb.axisY);
-
-        bool Overlaps(Vector2 axis) => dot(between, axis) < getProjectionRadius(axis) + obb.getProjectionRadius(axis);
+        var cos = MathF.Abs(Vector2.Dot(axisX, obb.axisX));
+        var sin = MathF.Abs(Vector2.Dot(axisX, obb.axisY));
+        return MathF.Abs(Vector2.Dot(between, axisX)) < halfWidth + obb.halfWidth * cos + obb.halfHeight * sin
+            && MathF.Abs(Vector2.Dot(between, axisY)) < halfHeight + obb.halfWidth * sin + obb.halfHeight * cos
+            && MathF.Abs(Vector2.Dot(between, obb.axisX)) < obb.halfWidth + halfWidth * cos + halfHeight * sin
+            && MathF.Abs(Vector2.Dot(between, obb.axisY)) < obb.halfHeight + halfWidth * sin + halfHeight * cos;
     }
 
     private static float dot(Vector2 axisA, Vector2 axisB) => MathF.Abs(Vector2.Dot(axisA, axisB));

@@ -60,6 +60,12 @@ public sealed class Row
             return false;
         }
 
+        if (fields.Length == 0)
+        {
+            Repo.LogError($"Parse row failed, 解析行结构体失败, 表:{table}, 需要列数:{columns.Count}, 实际列数:0.");
+            return false;
+        }
+
         if (fields.Length > columns.Count)
         {
             Repo.LogError($"Parse row failed, 列数不匹配, 表:{table}, defineColumnNum:{columns.Count}, realColumnNum:{fields.Length}.");

@@ -7,8 +7,7 @@ public sealed class ResourceCheckManager
 {
     public static ResourceCheckManager Instance { get; } = new();
 
-    /// <summary>Set by <c>GlobalObjectCreator</c>: makes the objects that all scenes share.</summary>
-    internal static Action CreateGlobalObjects { get; set; } = () => { };
+    internal static Action? CreateGlobalObjects { get; set; } // nobody calls it any more
 
     public void Check()
     {
@@ -49,7 +48,7 @@ public sealed class ResourceCheckManager
         if (ResourceLoadManager.Instance.HasError || !GlobalManager.OnResourceLoadComplete())
             yield break;
 
-        CreateGlobalObjects();
+        GlobalObjectCreator.Instance?.CreateObject();
         SceneManager.Instance.GotoScene(SceneType.Login);
     }
 

@@ -64,9 +64,13 @@ public sealed partial class ResourceExtractManager
 
     private void LoadPersistentGameVersion()
     {
+        var path = Path.Join(PathTool.PersistencePath_RES, VersionFile.Name);
+        if (Repo.IsInit)
+            Repo.Log("Load: " + path);
+
         try
         {
-            persistentGameVersion = VersionFile.Read(Path.Join(PathTool.PersistencePath_RES, VersionFile.Name)) ?? new ClientVersion();
+            persistentGameVersion = VersionFile.Read(path) ?? new ClientVersion();
         }
         catch (Exception e)
         {
@@ -106,7 +110,7 @@ public sealed partial class ResourceExtractManager
     }
 
     private static WebRequest RequestPackaged(string file) =>
-        WebRequest.Get(AddressOf(file), ResourceDownloadManager.LargestFile);
+        WebRequest.Get(AddressOf(file), UpdateSettings.LargestFile);
 
     private static string AddressOf(string file) => ResourceBundleManager.GetStreamingContentPath() + file;
 

@@ -94,6 +94,7 @@ public sealed partial class ResourceExtractManager
         SetProgress(0.2f);
         yield return null;
 
+        LogInit("Retrieve extract file list done.");
         LogInit("Begin extract file.");
         yield return LoadExtractFile();
         if (TellFailure(10005))

@@ -32,7 +32,7 @@ public sealed partial class ResourceLoadManager
         if (Repo.IsLog)
             Repo.Log(ELogType.Load, "Start load resource.");
 
-        Game.Instance!.Run(LoadInternal());
+        Game.Instance!.Run(Watch(Game.Instance.Run(LoadInternal())));
     }
 
     public void SetFailed()
@@ -45,8 +45,15 @@ public sealed partial class ResourceLoadManager
     public IEnumerator LoadLanguage()
     {
         isLanguageLoading = true;
-        ReadTexts(Language.CurrentLanguageFileName);
-        isLanguageLoading = false;
+        try
+        {
+            ReadTexts(Language.CurrentLanguageFileName);
+        }
+        finally
+        {
+            isLanguageLoading = false;
+        }
+
         yield break;
     }
 
@@ -88,6 +95,14 @@ public sealed partial class ResourceLoadManager
         IsFinished = true;
     }
 
+    // Who waits for the load must hear of a step that broke.
+    private IEnumerator Watch(Routine load)
+    {
+        yield return load;
+        if (load.Error is not null)
+            Fail();
+    }
+
     private IEnumerator LoadTexts()
     {
         yield return LoadLanguage();
@@ -99,9 +114,12 @@ public sealed partial class ResourceLoadManager
     private IEnumerator LoadScripts()
     {
         yield return LoadLua();
-        if (LuaLoaded)
-            yield break;
+        if (!LuaLoaded)
+            Fail();
+    }
 
+    private void Fail()
+    {
         SetProgressTip(LanguageInternal.String(10037));
         SetFailed();
     }

@@ -19,6 +19,14 @@ public sealed partial class ResourceLoadManager
     public StageConfigData? GetStage(string stageName) => stageList.GetValueOrDefault(stageName);
     public StageAreaConfigData? GetStageArea(string stageAreaName) => stageAreaList.GetValueOrDefault(stageAreaName);
 
+    // The names of assets, from their paths in a start pack; null when one is too short.
+    public string? GetLuaModuleName(string assetName) => StartPack.Lua.NameOf(assetName);
+    public string? GetAnimationName(string assetName) => StartPack.Animation.NameOf(assetName);
+    public string? GetBulletName(string assetName) => StartPack.Bullet.NameOf(assetName);
+    public string? GetStageName(string assetName) => StartPack.Stage.NameOf(assetName);
+    public string? GetStageAreaName(string assetName) => StartPack.StageArea.NameOf(assetName);
+    public string? GetExcelName(string assetName) => StartPack.Excel.NameOf(assetName);
+
     private IEnumerator LoadAnimation() => StartPack.Animation.Read<AnimExtension>((name, animation) =>
     {
         foreach (var clip in animation.ExtensionDataList)

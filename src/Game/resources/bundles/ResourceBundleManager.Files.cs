@@ -73,7 +73,5 @@ public sealed partial class ResourceBundleManager
     }
 
     private static string FolderPath(string folder, bool usedForWww) =>
-        !usedForWww ? $"{folder}/"
-        : App.Platform == Platform.Windows ? $"file:///{folder}/"
-        : $"file://{folder}/";
+        $"{(usedForWww ? ResourceDownloadManager.Instance.LocalUrlPrefix : "")}{folder}/";
 }

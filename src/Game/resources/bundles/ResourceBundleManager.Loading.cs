@@ -62,8 +62,7 @@ public sealed partial class ResourceBundleManager
         if (Repo.IsLoad)
             Repo.Log((isAsync ? "AsyncLoadGO: " : "LoadGO ") + bundle);
 
-        // Error reports list the loads under way: 0 opens bundles, 2 decodes, 7 hands over, 8 gives its bundles back.
-        Repo.AddInfo(bundle, 0);
+        Mark(0);
         using var lease = new BundleLease();
         yield return Open(bundle, lease);
 
@@ -80,9 +79,10 @@ public sealed partial class ResourceBundleManager
         EngineObject? loaded;
         if (isAsync)
         {
-            Repo.AddInfo(bundle, 2);
+            Mark(2);
             var request = opened.LoadLater(asset, type);
             yield return request;
+            Mark(3);
             loaded = request.Result;
         }
         else
@@ -96,17 +96,31 @@ public sealed partial class ResourceBundleManager
             yield break;
         }
 
-        Repo.AddInfo(bundle, 7);
+        Mark(7);
         Answer(loaded, done, param);
         if (release)
         {
-            Repo.AddInfo(bundle, 8);
             yield return null;
+            Mark(8);
             Release(lease.Bundles, isDelayed: true);
         }
 
+        Mark(9);
         CloseIdleBundles();
+        if (!isAsync)
+            yield break;
+
+        if (Repo.IsLoad)
+            Repo.Log($"AsyncLoadOK: {bundle} cnt={_loadedAssetBundles.Count}");
+
         Repo.RemoveInfo(bundle);
+
+        // Error reports list the loads under way, and those that failed, with how far each has come.
+        void Mark(int phase)
+        {
+            if (isAsync)
+                Repo.AddInfo(bundle, phase);
+        }
     }
 
     /// <summary>The bundles that a failed load did open stay open until the next change of scene.</summary>

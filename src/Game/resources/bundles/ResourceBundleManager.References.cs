@@ -4,7 +4,7 @@ namespace Meridel;
 // any more waits a moment before it is closed, since much of it is asked for again at once.
 public sealed partial class ResourceBundleManager
 {
-    private const string STR_RESOURCE_SPRITE = "spritepackage/";
+    public const string STR_RESOURCE_SPRITE = "spritepackage/";
     private const float IdleCheckGap = 5; // seconds of game time
     private const float IdleLife = 1;
 

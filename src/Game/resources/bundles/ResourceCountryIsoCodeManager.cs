@@ -7,11 +7,7 @@ public sealed class ResourceCountryIsoCodeManager
 {
     internal const string FlagBundle = "spritepackage/commonnew/country/country" + ResourceBundleManager.STR_RESOURCE_POSTNAME;
 
-    /// <summary>Set by <c>NativeSDKManager</c>: the country of the SIM card, empty without one.</summary>
-    internal static Func<string> SimCountry = () => "";
-
-    /// <summary>Set by <c>IPLocation</c>: the country of the player's network address, empty until it is known.</summary>
-    internal static Func<string> NetworkCountry = () => "";
+    internal static Func<string>? SimCountry, NetworkCountry; // nobody calls them any more
 
     private readonly HashSet<string> m_AllCountryCodes = [];
     private string _currentCountryCode = "";
@@ -26,12 +22,10 @@ public sealed class ResourceCountryIsoCodeManager
             if (_currentCountryCode.Length > 0)
                 return _currentCountryCode;
 
-            var (code, source) = (SimCountry(), "IMSI");
-            if (string.IsNullOrEmpty(code))
-                (code, source) = (NetworkCountry(), "IPLocation");
-
-            if (string.IsNullOrEmpty(code))
-                (code, source) = (Device.Region, "Device");
+            var (code, source) =
+                NativeSDKManager.GetIMSICountryCode() is { Length: > 0 } sim ? (sim, "IMSI")
+                : IPLocation.CountryCode is { Length: > 0 } network ? (network, "IPLocation")
+                : (Device.Region, "Device");
 
             if (Repo.IsInit)
                 Repo.Log($"CurrentCountryCode is {code} by {source}");

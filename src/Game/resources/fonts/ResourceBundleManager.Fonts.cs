@@ -3,8 +3,8 @@ namespace Meridel;
 // Fonts are read at once, at the start and whenever the player changes the language: no label can wait for them.
 public sealed partial class ResourceBundleManager
 {
-    private const string STR_RESOURCE_FONT = "font/game/";
-    private const string STR_RESOURCE_FONT_SETTING = "fontsetting";
+    public const string STR_RESOURCE_FONT = "font/game/";
+    public const string STR_RESOURCE_FONT_SETTING = "fontsetting";
 
     /// <summary>Reads which fonts each language has.</summary>
     public void ReloadFontSetting()

@@ -20,7 +20,7 @@ public static class ObjectCreator
         {
             case 0: Load<DataAsset>(NewPool.StageMap, param); break;
             case 1: Load<Sound>(NewPool.Audio, param); break;
-            case 2: Load<DataAsset>(NewPool.AudioData, param); break;
+            case 2: Load<AudioData>(NewPool.AudioData, param); break;
             default: Repo.LogError("AssetType is Error"); break;
         }
     }

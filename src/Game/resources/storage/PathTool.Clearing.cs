@@ -33,7 +33,7 @@ public static partial class PathTool
         if (!isOpenFunction || !isNeedCheck)
             return;
 
-        var user = Path.Join(PersistentCachePath, LogSources.PlayerId().ToString(CultureInfo.InvariantCulture));
+        var user = Path.Join(PersistentCachePath, Client.Instance.GlobalId.ToString(CultureInfo.InvariantCulture));
         Delete(user, FriendPictures);
         Delete(user, UserStores);
     }

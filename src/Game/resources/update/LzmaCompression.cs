@@ -25,7 +25,7 @@ public static partial class LzmaCompression
         Convert(strInputFile, strOutputFile, Pack);
 
     public static LZMA_RESULT DecompressFileLzma(string strInputFile, string strOutputFile, TxCodeProgress? cProgress = null) =>
-        Decompress(strInputFile, strOutputFile, ResourceDownloadManager.LargestFile);
+        Decompress(strInputFile, strOutputFile, UpdateSettings.LargestFile);
 
     /// <param name="largest">More bytes never come out, whatever the file claims.</param>
     internal static LZMA_RESULT Decompress(string input, string output, long largest) =>

@@ -5,7 +5,11 @@ namespace Meridel;
 /// <summary>Fetches files, of a list one after the other. Each appears at its place when it is complete.</summary>
 public sealed class ResourceDownloadManager
 {
-    internal const long LargestFile = 1 << 30;
+    public const string LOCAL_URL_PREFIX = "file://";
+    public const string LOCAL_URL_PREFIX_WIN = "file:///";
+
+    /// <summary>Of files inside a phone's package.</summary>
+    public const string LOCAL_URL_PREFIX_JAR = "jar:file://";
 
     public delegate void OnUpdateDownloadProgress(string strUrl, string strSave, int nCurrent, int nMax, float fProgress);
     public delegate void OnFinishDownload(string strUrl, string strSave, string strErrMsg, bool bSuccess);
@@ -14,7 +18,7 @@ public sealed class ResourceDownloadManager
     public static ResourceDownloadManager Instance { get; } = new();
 
     /// <summary>What stands before the path of a local file in an address.</summary>
-    public string LocalUrlPrefix => App.Platform == Platform.Windows ? "file:///" : "file://";
+    public string LocalUrlPrefix => App.Platform == Platform.Windows ? LOCAL_URL_PREFIX_WIN : LOCAL_URL_PREFIX;
 
     /// <summary>Saves below the folder of the game's files and nowhere else.</summary>
     public void StartDownloadFile(string? strUrl, string? strSave, OnUpdateDownloadProgress? cProgress, OnFinishDownload? cFinish)
@@ -34,7 +38,7 @@ public sealed class ResourceDownloadManager
     public void Release() { }
 
     internal IEnumerator Fetch(
-        string url, string save, int number, int count, OnUpdateDownloadProgress? progress, OnFinishDownload? finish, long largest = LargestFile)
+        string url, string save, int number, int count, OnUpdateDownloadProgress? progress, OnFinishDownload? finish, long? largest = null)
     {
         if (!IsOurs(save))
         {
@@ -42,7 +46,7 @@ public sealed class ResourceDownloadManager
             yield break;
         }
 
-        using var request = WebRequest.Get(url, largest, save);
+        using var request = WebRequest.Get(url, largest ?? UpdateSettings.LargestFile, save);
         while (!request.IsDone)
         {
             progress?.Invoke(url, save, number, count, request.Progress);

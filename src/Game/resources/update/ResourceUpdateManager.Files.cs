@@ -65,7 +65,7 @@ public sealed partial class ResourceUpdateManager
 
     private IEnumerator FetchFiles()
     {
-        LogInit($"{_toFetch.Count} of {_new.Count} files need to download!");
+        LogInit(_toFetch.Count > 0 ? "Have files need to download!" : "Have files need to download and already downloaded, need to copy and validate!");
         CurUpdateStatus = US_DOWNLOAD_FILE_LIST;
         var free = new DriveInfo(App.LiveFolder).AvailableFreeSpace;
         if (free < 2 * _fetchSize) // in the cache and beside the old files
@@ -87,6 +87,7 @@ public sealed partial class ResourceUpdateManager
         }
 
         CurDownloadFileProgress = 1;
+        LogInit("All update files download ok.");
 
         void ShowProgress(string url, string save, int number, int count, float progress) =>
             CurDownloadFileProgress = (number - 1 + progress) / count;
@@ -133,6 +134,7 @@ public sealed partial class ResourceUpdateManager
         if (TotalDecompressFileCount > 0)
         {
             CurUpdateStatus = US_DECOMPRESS_FILES;
+            LogInit("Begin to decompress download files...");
             yield return Aside(() => LzmaCompression.ProcessFileListLzma(order));
         }
 
@@ -141,6 +143,8 @@ public sealed partial class ResourceUpdateManager
 
         if (failed > 0)
             Fail(UFR_DECOMPRESS_FILE_LIST_FAILED, "Copy and decompress file failed.");
+        else
+            LogInit("Copy and decompress file ok.");
 
         void Count(string input, string output, int number, int count, LZMA_RESULT result, bool isLast)
         {
@@ -184,14 +188,20 @@ public sealed partial class ResourceUpdateManager
     {
         CurUpdateStatus = US_SAVE_UPDATE_INFO;
         yield return null;
+        LogInit("SaveDownloadUpdateInfoFile ServerAppVersion = " + ServerAppVersion!.AppVersion);
+        if (!SaveAssetsReversionInfo(Staged(NAME_VERSION_FILE_NAME), ServerAppVersion))
+        {
+            Fail(UFR_SAVE_UPDATE_INFO_FAILED, "Write assets reversion failed!");
+            yield break;
+        }
+
         yield return Aside(() =>
         {
             // The version comes last: until then the update counts as not done.
             Copy(NAME_UPDATE_FILE_NAME);
-            VersionFile.Write(Staged(NAME_VERSION_FILE_NAME), ServerAppVersion!);
             StagedFiles.TakePlaces(PathTool.PersistencePath_RES, [.. _new.ConvertAll(e => e.m_strPath), NAME_UPDATE_FILE_NAME, NAME_VERSION_FILE_NAME]);
         });
-        PatchList.Instance.Version = ServerAppVersion!.Numbers;
+        PatchList.Instance.Version = ServerAppVersion.Numbers;
         LogInit("Save version info ok.");
     }
 

@@ -3,8 +3,6 @@ namespace Meridel;
 // The version file and the list of files, as scripts read and write them too.
 public sealed partial class ResourceUpdateManager
 {
-    private const string PackagedOnPhone = "jar:file://";
-
     /// <summary>One file of the list.</summary>
     public sealed class UpdateInfo
     {
@@ -24,7 +22,7 @@ public sealed partial class ResourceUpdateManager
         cAppVersion = null;
         try
         {
-            cAppVersion = strPath.StartsWith(PackagedOnPhone, StringComparison.Ordinal)
+            cAppVersion = IsPackagedOnPhone(strPath)
                 ? VersionFile.ReadPackaged(ReadPackaged(strPath))
                 : VersionFile.Read(strPath);
         }
@@ -48,7 +46,7 @@ public sealed partial class ResourceUpdateManager
         cInfoList.Clear();
         try
         {
-            var isPackaged = strPath.StartsWith(PackagedOnPhone, StringComparison.Ordinal);
+            var isPackaged = IsPackagedOnPhone(strPath);
             if (!isPackaged && !File.Exists(strPath))
                 return false;
 
@@ -82,10 +80,12 @@ public sealed partial class ResourceUpdateManager
         }
     }
 
-    // Files inside a phone's package have addresses and no paths.
+    // These files have addresses and no paths.
+    private static bool IsPackagedOnPhone(string path) => path.StartsWith(ResourceDownloadManager.LOCAL_URL_PREFIX_JAR, StringComparison.Ordinal);
+
     private static string ReadPackaged(string address)
     {
-        using var request = WebRequest.Get(address, LargestList);
+        using var request = WebRequest.Get(address, UpdateSettings.LargestList);
         request.WaitHere();
         return request.Error is null ? request.Text : throw new IOException(request.Error);
     }

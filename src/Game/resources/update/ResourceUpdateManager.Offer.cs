@@ -7,8 +7,6 @@ namespace Meridel;
 // What the server offers, and what of it is new here.
 public sealed partial class ResourceUpdateManager
 {
-    private const long LargestVersion = 4 << 10, LargestList = 16 << 20;
-
     private Dictionary<string, UpdateInfo> m_cServerUpdateInfo = [];
 
     /// <summary>The resource server; ends with a slash.</summary>
@@ -21,12 +19,12 @@ public sealed partial class ResourceUpdateManager
     /// <summary>With the folder of this platform.</summary>
     public string ServerBaseUrl => BaseServerUrl + App.Platform switch
     {
-        Platform.Mac => "MacOSX/",
-        Platform.Windows => "Windows/",
-        Platform.Ios => "iOS/",
-        Platform.Android => "Android/",
-        _ => "Unsupported/",
-    };
+        Platform.Mac => NAME_SERVER_MAC_DATA_DIR,
+        Platform.Windows => NAME_SERVER_WINDOWS_DATA_DIR,
+        Platform.Ios => NAME_SERVER_IPHONE_DATA_DIR,
+        Platform.Android => NAME_SERVER_ANDROID_DATA_DIR,
+        _ => "Unsupported",
+    } + "/";
 
     public ClientVersion? LocalAppVersion { get; private set; }
 
@@ -44,7 +42,8 @@ public sealed partial class ResourceUpdateManager
             yield break;
         }
 
-        yield return FetchInfo(NAME_VERSION_FILE_NAME, LargestVersion, UFR_DOWNLOAD_REVERSION_FAILED, "Download version file failed");
+        yield return FetchInfo(NAME_VERSION_FILE_NAME, UpdateSettings.LargestVersion, UFR_DOWNLOAD_REVERSION_FAILED,
+            "Download server assets version file ok! ", "Download version file failed: ");
         if (HasError)
             yield break;
 
@@ -62,6 +61,8 @@ public sealed partial class ResourceUpdateManager
         }
 
         ServerAppVersion = offered;
+        LogInit("ServerApp Version=" + offered.AppVersion);
+        LogInit("Get server assets version ok!");
         LoadAssetsReversionInfo(Find(NAME_VERSION_FILE_NAME), out var installed);
         LocalAppVersion = installed;
         if (installed is not { Valid: true })
@@ -70,7 +71,7 @@ public sealed partial class ResourceUpdateManager
             yield break;
         }
 
-        LogInit($"ServerApp Version={offered.AppVersion} LocalAppVersion={installed.AppVersion}");
+        LogInit("LocalAppVersion=" + installed.AppVersion);
         if (installed >= offered)
             Finish("Client is the latest version!");
     }
@@ -81,9 +82,10 @@ public sealed partial class ResourceUpdateManager
         ResourceLoadManager.LuaLoaded = false;
         ResourceBundleManager.Startuped = false;
         CurUpdateStatus = US_DOWNLOAD_UPDATE_INFO;
-        yield return FetchInfo(NAME_UPDATE_FILE_NAME, LargestList, UFR_DOWNLOAD_UPDATE_INFO_FAILED, "Download file failed");
+        LogInit("Server have new version assets, begin to download file list.");
+        yield return FetchListFile(NAME_UPDATE_FILE_NAME, UpdateSettings.LargestList);
         if (!HasError && !UpdateSignature.AllowsUnsigned)
-            yield return FetchInfo(UpdateSignature.FileName, LargestVersion, UFR_DOWNLOAD_UPDATE_INFO_FAILED, "Download file failed");
+            yield return FetchListFile(UpdateSignature.FileName, UpdateSettings.LargestVersion);
 
         if (!HasError && WhyRefused() is { } why)
             Fail(UFR_DOWNLOAD_UPDATE_INFO_FAILED, $"Update list refused: {why}");
@@ -105,6 +107,16 @@ public sealed partial class ResourceUpdateManager
             Fail(UFR_LOAD_AB_MANIFEST_OLD_FAILED, "Can not load local asset bundle manifest!");
     }
 
+    private IEnumerator EndWithoutFiles()
+    {
+        if (_new.Count > 0)
+            yield break;
+
+        yield return Install();
+        if (!HasError)
+            Finish("No files need to download!");
+    }
+
     private IEnumerator AskPlayer()
     {
         if (_toFetch.Count == 0)
@@ -124,17 +136,20 @@ public sealed partial class ResourceUpdateManager
         }
     }
 
+    private IEnumerator FetchListFile(string name, long largest) =>
+        FetchInfo(name, largest, UFR_DOWNLOAD_UPDATE_INFO_FAILED, "Download update file ok: ", "Download file failed: ");
+
     // Small files, without which there is no update.
-    private IEnumerator FetchInfo(string name, long largest, UpdateFailedReason reason, string whenFailed)
+    private IEnumerator FetchInfo(string name, long largest, UpdateFailedReason reason, string whenThere, string whenFailed)
     {
         return ResourceDownloadManager.Instance.Fetch(ServerBaseUrl + name, Cached(name), 1, 1, null, Finished, largest);
 
         void Finished(string url, string save, string error, bool isThere)
         {
             if (isThere)
-                LogInit($"Download ok: {url}");
+                LogInit(whenThere + url);
             else
-                Fail(reason, $"{whenFailed}: {url} - {error}");
+                Fail(reason, $"{whenFailed}{url} - {error}");
         }
     }
 

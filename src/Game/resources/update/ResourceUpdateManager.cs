@@ -12,6 +12,10 @@ public sealed partial class ResourceUpdateManager
 {
     public const string NAME_VERSION_FILE_NAME = VersionFile.Name;
     public const string NAME_UPDATE_FILE_NAME = "update.assets";
+    public const string NAME_SERVER_IPHONE_DATA_DIR = "iOS";
+    public const string NAME_SERVER_ANDROID_DATA_DIR = "Android";
+    public const string NAME_SERVER_WINDOWS_DATA_DIR = "Windows";
+    public const string NAME_SERVER_MAC_DATA_DIR = "MacOSX";
     public const string NAME_LOCAL_CACHE_DATA_DIR = "ResourcesUpdate";
     public const string NAME_ASSET_BUNDLE_MANIFEST = "AssetBundle";
     public const string NAME_ASSET_BUNDLE_MANIFEST_UPDATE = "AssetBundle/AssetBundle";
@@ -39,6 +43,7 @@ public sealed partial class ResourceUpdateManager
         (CheckVersion, UFR_DOWNLOAD_REVERSION_FAILED),
         (FetchList, UFR_DOWNLOAD_UPDATE_INFO_FAILED),
         (Compare, UFR_LOAD_AB_MANIFEST_OLD_FAILED),
+        (EndWithoutFiles, UFR_SAVE_UPDATE_INFO_FAILED),
         (AskPlayer, UFR_DOWNLOAD_FILE_LIST_FAILED),
         (FetchFiles, UFR_DOWNLOAD_FILE_LIST_FAILED),
         (CopyFiles, UFR_SAVE_UPDATE_INFO_FAILED),

@@ -50,6 +50,7 @@ internal sealed class ScriptOverloads
         return best.Body(context, cancel);
     }
 
+    // Mostly the number of arguments says it all.
     private Candidate? OnlyOneFor(int count)
     {
         Candidate? found = null;

@@ -1,3 +1,4 @@
+using System.Net.Sockets;
 using State = Meridel.ENUM_CLIENT_STATE;
 
 namespace Game.Tests;
@@ -67,16 +68,30 @@ public class ApplicationStatusTests : TestGame
     }
 
     [Fact]
-    public void The_lobby_gets_a_sign_of_life_every_40_seconds()
+    public void The_lobby_gets_a_numbered_sign_of_life_every_40_seconds()
     {
-        var sent = Hear("Game.UI.Data.NetworkWaitData", "AddSendMessageID");
+        using var lobby = new TestPeer();
+        var told = Hear("Game.Network", "OnConnectLobbyServer");
+        NetworkManager.Instance.ConnectLobbyServer("127.0.0.1", lobby.Port);
+        for (var i = 0; i < 5000 && told.Count == 0; i++)
+        {
+            Thread.Sleep(1);
+            Frame();
+        }
+
         ApplicationStatus.ClientState = State.ENUM_CLIENT_STATE_IN_LOBBY;
-        ApplicationStatus.NeedPing = true;
+        Frame(38, seconds: 1);
+        Assert.False(lobby.Socket.Poll(0, SelectMode.SelectRead));
 
-        Frame(39, seconds: 1);
-        Assert.Empty(sent);
-        Frame(82, seconds: 1);
+        var received = new List<string>();
+        for (var i = 0; i < 3; i++)
+        {
+            Frame(i == 0 ? 2 : 40, seconds: 1);
+            received.AddRange(lobby.Read());
+        }
 
-        Assert.Equal(["AddSendMessageID 20050", "AddSendMessageID 20050", "AddSendMessageID 20050"], sent);
+        NetworkManager.Instance.DisconnectLobbyServer();
+        var first = Convert.FromHexString(received[0][6..])[0]; // the count goes on as long as the process
+        Assert.Equal([$"20050 {first:X2}000000", $"20050 {first + 1:X2}000000", $"20050 {first + 2:X2}000000"], received);
     }
 }

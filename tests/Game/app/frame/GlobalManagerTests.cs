@@ -142,6 +142,24 @@ public class GlobalManagerTests : TestGame
     }
 
     [Fact]
+    public void A_battle_that_catches_up_takes_three_times_the_steps()
+    {
+        Room.Current = new Room();
+        TsTime.Init();
+        var before = GlobalManager.CurFrameCount;
+
+        Clock.Scale = 3;
+        Frame(100);
+        Assert.InRange(GlobalManager.CurFrameCount - before, 299, 300); // a last step may lie in the next frame
+        Assert.Equal(9.9f, TsTime.time, 0.05f);
+
+        GlobalManager.ResumeTimeScale();
+        Frame(100);
+        Assert.InRange(GlobalManager.CurFrameCount - before, 399, 400);
+        Room.Current = null;
+    }
+
+    [Fact]
     public void An_idle_game_allocates_nothing()
     {
         Frame(1000);

@@ -53,6 +53,15 @@ public class MathfxTests
     public void Turned_boxes_overlap_by_their_corners(float x, float turned, bool expected) =>
         Assert.Equal(expected, new OBB(default, 1, 1, 0).isCollision(new OBB(new(x, 0), 1, 1, turned)));
 
+    // One lies along x, the other across it.
+    [Theory]
+    [InlineData(3.4f, 0, true)]
+    [InlineData(3.6f, 0, false)]
+    [InlineData(0, 3.4f, true)]
+    [InlineData(0, 3.6f, false)]
+    public void Long_boxes_overlap_within_their_lengths(float x, float y, bool expected) =>
+        Assert.Equal(expected, new OBB(default, 3, 0.5f, 0).isCollision(new OBB(new(x, y), 3, 0.5f, 90)));
+
     [Fact]
     public void A_spline_begins_and_ends_at_its_outer_points()
     {

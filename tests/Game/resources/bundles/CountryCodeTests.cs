@@ -1,14 +1,10 @@
-using static Meridel.ResourceCountryIsoCodeManager;
-
 namespace Game.Tests;
 
 public sealed class CountryCodeTests : BundleTest
 {
-    private readonly (Func<string> Sim, Func<string> Network) _sources = (SimCountry, NetworkCountry);
-
     public override void Dispose()
     {
-        (SimCountry, NetworkCountry) = _sources;
+        Set(sim: "", network: "");
         base.Dispose();
     }
 
@@ -19,10 +15,16 @@ public sealed class CountryCodeTests : BundleTest
     public void The_first_who_knows_the_country_tells_it(string sim, string network, string? expected)
     {
         Start();
-        (SimCountry, NetworkCountry) = (() => sim, () => network);
+        Set(sim, network);
         var countries = new ResourceCountryIsoCodeManager();
 
         Assert.Equal(expected ?? Device.Region, countries.CurrentCountryCode);
+    }
+
+    private static void Set(string sim, string network)
+    {
+        NativeSDKManager.SetSystemInfo("CountryIso", sim);
+        IPLocation.CountryCode = network;
     }
 
     [Fact]

@@ -152,6 +152,41 @@ public sealed class SpawnPoolTests : BundleTest
     }
 
     [Fact]
+    public void A_projectile_has_its_part_in_the_battle_until_it_is_released()
+    {
+        var pool = new NewSpawnPool("Bullet") { AssetPath = "AllPrefabs/Effect/", IsUsePool = true };
+        pool.BuildPreLoadObj("Puff", loadAsync: false, unloadWhenFinish: true, hCB: null);
+        RunUntil(() => pool.IsPreLoadComplete("Puff"));
+        pool.GetPrefabObjectByName("Puff")!.Add<Arrow>();
+
+        // It hit something at once, while its builder still had it in hand.
+        Arrow? arrow = null;
+        pool.BuildObj("Puff", (instance, _, logic) =>
+        {
+            arrow = (Arrow)logic!;
+            pool.Release((Node?)instance);
+        }, null);
+        LGObjectManager.Update(FPS_INTERVAL.FPS_INTERVAL_30);
+        Assert.Equal(0, arrow!.Steps);
+
+        pool.BuildObj("Puff", (_, _, logic) => Assert.Same(arrow, logic), null);
+        LGObjectManager.Update(FPS_INTERVAL.FPS_INTERVAL_30);
+        Assert.Equal(1, arrow.Steps);
+
+        pool.Release(arrow.Node);
+        LGObjectManager.Update(FPS_INTERVAL.FPS_INTERVAL_30);
+        Assert.Equal(1, arrow.Steps);
+        pool.Destroy();
+    }
+
+    private sealed class Arrow : LGC_Bullet
+    {
+        public int Steps { get; private set; }
+
+        public override void FrameMove(FPS_INTERVAL fpsInterval) => Steps++;
+    }
+
+    [Fact]
     public void A_preload_waits_in_the_pool_or_says_that_it_failed()
     {
         _units.BuildPreLoadObj("Archer", loadAsync: true, unloadWhenFinish: true, Note);

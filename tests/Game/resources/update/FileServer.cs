@@ -53,8 +53,8 @@ internal sealed class FileServer : IDisposable
         {
         }
 
-        // GET /res/Platform/path HTTP/1.1
-        var path = request!.Split(' ')[1].Split('/', 4)[3];
+        // GET /res/Platform/path?query HTTP/1.1
+        var path = request!.Split(' ', '?')[1].Split('/', 4)[3];
         Requests.Enqueue(path);
         var fault = Faults.TryGetValue(path, out var found) ? found : (Fault?)null;
         if (fault == Fault.Silence)

@@ -16,7 +16,8 @@ internal sealed class ResourceSet
     private readonly string _folder = Directory.CreateTempSubdirectory("resources").FullName;
     private readonly List<UpdateInfo> _list = [];
 
-    public ResourceSet(string version)
+    /// <param name="record">Content of the plain file; none: another one in each version.</param>
+    public ResourceSet(string version, string? record = null)
     {
         Version = $"App:{version}\n";
         AddBundle(Packed, version, isPacked: true);
@@ -24,13 +25,13 @@ internal sealed class ResourceSet
         AddBundle(Same, "always the same");
         var bundles = string.Join(',', _list.ConvertAll(e => $"[\"{e.m_strPath["AssetBundle/".Length..]}\",\"{e.m_strHashString}\"]"));
         AddPlain(Manifest, BundleOf("assetbundlemanifest.json", $"{{\"type\":\"BundleManifest\",\"bundles\":[{bundles}]}}"));
-        AddPlain(Record, Encoding.UTF8.GetBytes(version));
+        AddPlain(Record, Encoding.UTF8.GetBytes(record ?? version));
         Directory.Delete(_folder, recursive: true);
     }
 
     public static string PublicKey => Convert.ToBase64String(Key.ExportSubjectPublicKeyInfo());
 
-    public string Version { get; }
+    public string Version { get; init; }
 
     public string List => string.Concat(_list.ConvertAll(e =>
         string.Create(CultureInfo.InvariantCulture, $"{e.m_strPath},{e.m_strHashString},{e.m_nSize},{e.m_nUsedMd5Hash},{e.m_nCompressed}\n")));

@@ -1,3 +1,4 @@
+using System.Text.Json;
 using static Meridel.UpdateFailedReason;
 using static Meridel.UpdateStatus;
 
@@ -17,8 +18,7 @@ public sealed class ResourceUpdateTests : BundleTest
         _old.Install(_folder);
         _new.Publish(_server);
         XNRMessageControl.ServerList.SrcVerPath = _server.Address;
-        UpdateSignature.PublicKey = ResourceSet.PublicKey;
-        UpdateSignature.AllowsUnsigned = false;
+        ReadSettings();
     }
 
     private static ResourceUpdateManager Update => ResourceUpdateManager.Instance;
@@ -30,7 +30,7 @@ public sealed class ResourceUpdateTests : BundleTest
         Update.Start();
         _server.Dispose();
         XNRMessageControl.ServerList.SrcVerPath = "";
-        UpdateSignature.PublicKey = "";
+        ReadSettings("SigningKey", "");
         Settings.Delete("Network");
         PathTool.isOpenFunction = true;
         Directory.Delete(_folder, recursive: true);
@@ -129,7 +129,8 @@ public sealed class ResourceUpdateTests : BundleTest
     [InlineData("ResourcesUpdate/" + ResourceSet.Plain, UFR_VALIDATE_FILE_LIST_FAILED, "Download file failed", "Some files are failed")]
     [InlineData(ResourceSet.Plain + ".new", UFR_SAVE_UPDATE_INFO_FAILED, "Exception")]
     [InlineData(ResourceSet.Packed + ".new", UFR_DECOMPRESS_FILE_LIST_FAILED, "Copy and decompress")]
-    [InlineData("version.assets.new", UFR_SAVE_UPDATE_INFO_FAILED, "Exception")]
+    [InlineData("update.assets.new", UFR_SAVE_UPDATE_INFO_FAILED, "Exception")]
+    [InlineData("version.assets.new", UFR_SAVE_UPDATE_INFO_FAILED, "Write assets reversion failed!")]
     public void A_file_that_cannot_be_written_ends_the_run_and_changes_nothing(string path, UpdateFailedReason reason, params string[] errors)
     {
         var obstacle = Path.Combine(path.StartsWith("ResourcesUpdate") ? App.LiveFolder : _folder, path);
@@ -203,11 +204,34 @@ public sealed class ResourceUpdateTests : BundleTest
     public void A_list_without_signature_needs_a_setting()
     {
         _server.Files.TryRemove("update.assets.sig", out _);
-        UpdateSignature.AllowsUnsigned = true;
+        ReadSettings("AllowsUnsignedUpdates", true);
 
         Run();
 
         Assert.True(_new.IsInstalled(_folder));
+    }
+
+    [Fact]
+    public void A_new_version_without_new_files_is_only_noted()
+    {
+        new ResourceSet("1.0.0") { Version = "App:1.0.1\n" }.Publish(_server);
+
+        Run();
+
+        Assert.Equal(US_UPDATE_OK, Update.CurUpdateStatus);
+        Assert.Equal("App:1.0.1\n", File.ReadAllText(Path.Combine(_folder, "version.assets")));
+        Assert.Equal(3, _server.Requests.Count); // version, list, signature
+    }
+
+    [Fact]
+    public void The_deployment_limits_what_a_server_may_send()
+    {
+        ReadSettings("LargestList", 100);
+
+        Run();
+
+        Assert.Equal((US_UPDATE_FAILED, UFR_DOWNLOAD_UPDATE_INFO_FAILED), (Update.CurUpdateStatus, Update.CurFailedReason));
+        ExpectError("are more than 100");
     }
 
     [Fact]
@@ -250,6 +274,9 @@ public sealed class ResourceUpdateTests : BundleTest
 
         Assert.True(_new.IsInstalled(_folder));
     }
+
+    private static void ReadSettings(string name = "", object? value = null) =>
+        UpdateSettings.Read(JsonSerializer.SerializeToElement(new Dictionary<string, object?> { ["SigningKey"] = ResourceSet.PublicKey, [name] = value }));
 
     private static void Run() => Begin(until: () => Update.IsFinished);
 

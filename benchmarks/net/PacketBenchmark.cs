@@ -2,6 +2,8 @@ using System.Net;
 using System.Net.Sockets;
 using Meridel;
 
+namespace Benchmarks;
+
 /// <summary>Small packets from socket to handler. Goal: at least 5 million a second, and 0 bytes each.</summary>
 [MemoryDiagnoser]
 public class PacketBenchmark

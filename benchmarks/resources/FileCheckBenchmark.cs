@@ -1,0 +1,29 @@
+using System.Security.Cryptography;
+using Meridel;
+
+namespace Benchmarks;
+
+/// <summary>The check of a downloaded file of 16 MB. Goal: at least 0.9 times the speed of the bare hash.</summary>
+[MemoryDiagnoser]
+public class FileCheckBenchmark
+{
+    private readonly string _file = Path.GetTempFileName();
+    private readonly byte[] _bytes = new byte[16 << 20];
+    private readonly Md5Calculator _calculator = new();
+
+    [GlobalSetup]
+    public void Write()
+    {
+        new Random(1).NextBytes(_bytes);
+        File.WriteAllBytes(_file, _bytes);
+    }
+
+    [GlobalCleanup]
+    public void Delete() => File.Delete(_file);
+
+    [Benchmark(Baseline = true)]
+    public byte[] BareHash() => MD5.HashData(_bytes);
+
+    [Benchmark]
+    public string CheckFile() => _calculator.ComputeHash(_file);
+}

@@ -1,0 +1,48 @@
+using Meridel;
+using SharpCompress.Compressors.LZMA;
+
+namespace Benchmarks;
+
+/// <summary>Unpacks a file of text. Goal: at least 0.95 times the speed of the bare decoder.</summary>
+public class LzmaBenchmark
+{
+    private const int HeadLength = 13;
+
+    /// <summary>Bytes of text.</summary>
+    [Params(100_000, 4_000_000)]
+    public int Length { get; set; }
+
+    private readonly string _folder = Directory.CreateTempSubdirectory("meridel-").FullName;
+    private byte[] _text = [];
+    private byte[] _packed = null!;
+
+    private string Source => Path.Combine(_folder, "text");
+    private string Packed => Path.Combine(_folder, "packed");
+    private string Unpacked => Path.Combine(_folder, "unpacked");
+
+    [GlobalSetup]
+    public void Pack()
+    {
+        _text = new byte[Length];
+        var random = new Random(1);
+        for (var i = 0; i < Length; i++)
+            _text[i] = (byte)(i % 8 < 3 ? '\t' : '0' + random.Next(10) * random.Next(2));
+
+        File.WriteAllBytes(Source, _text);
+        LzmaCompression.CompressFileLzma(Source, Packed);
+        _packed = File.ReadAllBytes(Packed);
+    }
+
+    [GlobalCleanup]
+    public void Delete() => Directory.Delete(_folder, recursive: true);
+
+    [Benchmark(Baseline = true)]
+    public void BareDecoder()
+    {
+        using var coder = LzmaStream.Create(_packed[..5], new MemoryStream(_packed, HeadLength, _packed.Length - HeadLength), _packed.Length - HeadLength, Length);
+        coder.ReadExactly(_text);
+    }
+
+    [Benchmark]
+    public LZMA_RESULT Files() => LzmaCompression.DecompressFileLzma(Packed, Unpacked);
+}

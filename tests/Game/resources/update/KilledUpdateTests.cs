@@ -1,0 +1,74 @@
+using System.Text;
+using System.Text.Json;
+
+namespace Game.Tests;
+
+/// <summary>Updates a game in a process of its own, which gets killed on the way.</summary>
+public sealed class KilledUpdateTests : IDisposable
+{
+    private const string ListKey = "a key of more than sixteen bytes";
+
+    private readonly string _folder = Directory.CreateTempSubdirectory("meridel-").FullName;
+    private readonly FileServer _server = new();
+    private readonly ResourceSet _new;
+
+    public KilledUpdateTests()
+    {
+        var servers = $"{_server.Address}/Any/servers?game=1";
+        var list = Encoding.UTF8.GetBytes(
+            $$"""{"AddressList":[{"Url":"{{servers}}","Url_1":"{{servers}}"}],"market":"m","UrlIP":"","UrlPort":1,"ZoneID":1,"LobbyID":1}""");
+        var patchList = Convert.ToBase64String(Xxtea.Encrypt(list, Encoding.UTF8.GetBytes(ListKey[..16])));
+
+        WritePackage(new ResourceSet("1.0.0", patchList));
+        _new = new ResourceSet("1.0.1", patchList);
+        _new.Publish(_server);
+        _server.Files["servers"] = Encoding.UTF8.GetBytes($$"""
+            { "Code": "0", "Msg": "", "Url": { "zones": [ { "zIsChecking": false, "zServer": "127.0.0.1:1" } ] },
+              "data": { "versionStatus": "4" }, "ext": "{{_server.Address}}" }
+            """);
+    }
+
+    private string Package => Path.Combine(_folder, "package");
+
+    public void Dispose()
+    {
+        _server.Dispose();
+        Directory.Delete(_folder, recursive: true);
+    }
+
+    // What the game writes when it begins to fetch, to unpack, to check and to install.
+    [HostFact]
+    public void A_game_that_is_killed_in_the_middle_of_it_completes_it_at_the_next_start()
+    {
+        foreach (var moment in (string[])["Have files need to download!", "Begin to decompress", "Copy and decompress file ok.", "SaveDownloadUpdateInfoFile"])
+        {
+            var data = Path.Combine(_folder, moment);
+            StartAndKill(data, moment);
+            StartAndKill(data, "Start load resource."); // the step after the update
+
+            Assert.True(_new.IsInstalled(Path.Combine(data, "live")), moment);
+        }
+    }
+
+    private void StartAndKill(string data, string when)
+    {
+        // There is no update screen that would say so.
+        using var game = new HostProcess(Package, data, "ResourceUpdateManager.Instance.IsResourcesPrepared = true");
+        game.WaitFor(when);
+        game.Kill();
+    }
+
+    private void WritePackage(ResourceSet resources)
+    {
+        resources.Install(Package);
+        Write("version.assets", "App:1.0.0\r\nPackage\r\n");
+        Write("extract.assets", string.Join("\r\n", ["version.assets", "update.assets", .. resources.Files.Keys]));
+
+        var start = new BundleWriter();
+        start.Add("project.json", "{}"u8.ToArray());
+        start.Add("settings.json", JsonSerializer.SerializeToUtf8Bytes(new { DataKey = new string('0', 32), PatchListKey = ListKey, SigningKey = ResourceSet.PublicKey }));
+        start.Write(Path.Combine(Package, "start.bundle"));
+
+        void Write(string name, string text) => File.WriteAllText(Path.Combine(Package, name), text);
+    }
+}
