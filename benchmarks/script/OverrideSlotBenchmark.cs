@@ -1,4 +1,3 @@
-using System.Runtime.CompilerServices;
 using Meridel;
 
 namespace Benchmarks;
@@ -6,14 +5,27 @@ namespace Benchmarks;
 /// <summary>The empty slot of a method that scripts can replace. Goal: at most 3 ns more than without one.</summary>
 public class OverrideSlotBenchmark
 {
-    private int _number = 5;
+    private const int Calls = 100_000;
 
-    [Benchmark(Baseline = true)]
-    public int Plain() => HighBits(_number);
+    [Benchmark(Baseline = true, OperationsPerInvoke = Calls)]
+    public int Plain()
+    {
+        var number = 123_456_789;
+        for (var i = 0; i < Calls; i++)
+            number = HighBits(number) + i * 77_777;
 
-    [Benchmark]
-    public int WithSlot() => FunctionToLua.GetHighBitData(_number);
+        return number;
+    }
 
-    [MethodImpl(MethodImplOptions.NoInlining)]
+    [Benchmark(OperationsPerInvoke = Calls)]
+    public int WithSlot()
+    {
+        var number = 123_456_789;
+        for (var i = 0; i < Calls; i++)
+            number = FunctionToLua.GetHighBitData(number) + i * 77_777;
+
+        return number;
+    }
+
     private static int HighBits(int number) => number >>> 16;
 }

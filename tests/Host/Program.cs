@@ -17,7 +17,8 @@ new Thread(() =>
 {
     Console.In.ReadToEnd();
     MainThread.Post(App.Quit);
-}) { IsBackground = true }.Start();
+})
+{ IsBackground = true }.Start();
 
 var last = Stopwatch.GetTimestamp();
 bool goesOn;

@@ -28,6 +28,8 @@ public sealed class LobbyTests : TestGame
         XNRMessageControl.ServerList = new ServerListData { LoginIp = "127.0.0.1", LoginPort = _server.Server.LoginPort };
     }
 
+    private static string PatchListFile => Path.Combine(App.PackageFolder, "PatchList.asset");
+
     private static CardData Cards => Client.Instance.CardData;
 
     public override void Dispose()
@@ -44,6 +46,7 @@ public sealed class LobbyTests : TestGame
         Settings.Delete(GameSetting.LOGIN_USER_NAME);
         Settings.Delete("LoginToken");
         Client.Instance.GlobalId = -1;
+        File.Delete(PatchListFile);
         base.Dispose();
     }
 
@@ -183,8 +186,6 @@ public sealed class LobbyTests : TestGame
         var url = $"http://127.0.0.1:{_server.Server.WebPort}/servers?game=1";
         var list = $$"""{"AddressList":[{"Url":"{{url}}","Url_1":"{{url}}"}],"market":"","UrlIP":"","UrlPort":1,"ZoneID":1,"LobbyID":1}""";
         PatchList.EncryptKey = Key;
-        File.WriteAllText(
-            Path.Combine(App.PackageFolder, "PatchList.asset"),
-            Convert.ToBase64String(Xxtea.Encrypt(Encoding.UTF8.GetBytes(list), Encoding.UTF8.GetBytes(Key))));
+        File.WriteAllText(PatchListFile, Convert.ToBase64String(Xxtea.Encrypt(Encoding.UTF8.GetBytes(list), Encoding.UTF8.GetBytes(Key))));
     }
 }
