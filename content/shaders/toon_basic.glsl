@@ -8,29 +8,22 @@
 // keyword: PARTIAL_COLOR_EXTEND
 
 // Painted wood: plain colours under soft light. A face has one colour, so light is reckoned per vertex.
-across vec2 vUv;
-across vec3 vLight, vWorld;
-
+across vec3 vColor;
 #ifdef VERTEX
 void main() {
   mat4 place = toWorld();
-  vWorld = (place * vec4(aPosition, 1.0)).xyz;
-  vLight = lit(normalize(mat3(place) * aNormal), vWorld);
-  vUv = aUv * _MainTex_Area.xy + _MainTex_Area.zw;
-  gl_Position = onScreen(vWorld);
-}
-#endif
-
-#ifdef FRAGMENT
-void main() {
-  vec3 paint = texture(_MainTex, vUv).rgb;
+  vec3 world = (place * vec4(aPosition, 1.0)).xyz;
+  vec3 paint = textureLod(_MainTex, aUv * _MainTex_Area.xy + _MainTex_Area.zw, 0.0).rgb;
 #ifdef PARTIAL_COLOR_EXTEND
-  // The enemy's units wear red wherever ours wear blue.
   vec3 off = abs(paint - _SideColor.rgb);
   if (_UsePartialColorEx > 0.5 && max(off.r, max(off.g, off.b)) < 0.02)
     paint = _EnemyColor.rgb;
 #endif
-  vec3 color = paint * _Color.rgb * vLight + _EmissionColor.rgb * _EmissionColor.a;
-  oColor = vec4(fogged(color, vWorld), 1.0);
+  vColor = fogged(paint * _Color.rgb * lit(normalize(mat3(place) * aNormal), world) + _EmissionColor.rgb * _EmissionColor.a, world);
+  gl_Position = onScreen(world);
 }
+#endif
+
+#ifdef FRAGMENT
+void main() { oColor = vec4(vColor, 1.0); }
 #endif

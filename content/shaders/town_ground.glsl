@@ -33,7 +33,7 @@ void main() {
   vec3 paint = mix(_Color.rgb, _SecondColor.rgb, smoothstep(-0.1, 0.3, wave));
   vec3 light = vShade + vSun;
 #ifdef SHADOWS
-  light -= vSun * textureLod(_SunMap, clamp(vSpot, 0.0, 1.0), 0.0).a;
+  light -= vSun * textureLod(_SunMap, vSpot, 0.0).a;
 #endif
   oColor = vec4(paint * light + vAir, 1.0);
 }

@@ -6,8 +6,7 @@ namespace Engine.Desktop;
 /// <summary>The sound device. A thread of its own asks the mixer for blocks and keeps the device's two buffers filled.</summary>
 internal sealed class RaylibSound : ISoundOutput, IDisposable
 {
-    public const int UsedRate = 48000;
-
+    private const int UsedRate = 48000;
     private const int Block = 480;             // 10 ms of one side
     private const int UsualPeriod = 3 * Block; // when the device does not tell its own
 

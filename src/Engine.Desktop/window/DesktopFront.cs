@@ -1,5 +1,6 @@
 using System.ComponentModel;
 using System.Diagnostics;
+using System.Security.Cryptography;
 using Raylib_cs;
 
 namespace Engine.Desktop;
@@ -12,7 +13,7 @@ public sealed class DesktopFront : IFront
 
     private readonly WindowInput _input = new();
     private readonly RaylibGpu _gpu;
-    private readonly RaylibSound? _sound;
+    private readonly Lazy<RaylibSound?> _sound = new(static () => RaylibSound.TryOpen());
     private Vector2 _size;
     private int _vSync;
 
@@ -21,6 +22,9 @@ public sealed class DesktopFront : IFront
     {
         if (dataFolder != null)
             App.UseDataFolder(dataFolder);
+
+        // The graphics driver takes a tenth of a second. Another core can load what checks the bundles meanwhile.
+        ThreadPool.UnsafeQueueUserWorkItem(static _ => SHA256.HashData([]), null);
 
         RaylibLog.Start();
         RaylibLog.Collect();
@@ -34,7 +38,6 @@ public sealed class DesktopFront : IFront
 
         Raylib.SetExitKey(KeyboardKey.Null); // Escape is the game's
         Raylib.SetWindowMinSize(320, 180);
-        _sound = RaylibSound.TryOpen();
     }
 
     /// <summary>A minimised window keeps its size.</summary>
@@ -47,7 +50,9 @@ public sealed class DesktopFront : IFront
     }
 
     public IGpu Gpu => _gpu;
-    public ISoundOutput? Sound => _sound;
+
+    /// <summary>The device opens when first asked for: that takes some 50 ms, and the first picture need not wait for it.</summary>
+    public ISoundOutput? Sound => _sound.Value;
 
     public void ReadInput(InputState into) => _input.Read(into, ScreenSize);
 
@@ -94,7 +99,8 @@ public sealed class DesktopFront : IFront
 
     public void Dispose()
     {
-        _sound?.Dispose();
+        if (_sound.IsValueCreated)
+            _sound.Value?.Dispose();
         Raylib.CloseWindow();
     }
 

@@ -1,3 +1,4 @@
+using System.Buffers.Binary;
 using System.Text.Json;
 
 namespace Engine;
@@ -97,7 +98,7 @@ public sealed class Bundle : EngineObject
         try
         {
             using var handle = File.OpenHandle(file);
-            hash = BundleFormat.ReadHead(handle, out length);
+            hash = BinaryPrimitives.ReadUInt128BigEndian(BundleFormat.ReadHead(handle, out length));
             return true;
         }
         catch (Exception e) when (BundleFile.IsFault(e))

@@ -35,7 +35,7 @@ internal sealed class BundleFile : IDisposable
     }
 
     public string FilePath { get; }
-    public UInt128 Hash { get; }
+    public byte[] Hash { get; }
     public BundleEntry[] Entries { get; }
     public IReadOnlyList<string> Names { get; }
 

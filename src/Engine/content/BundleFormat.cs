@@ -66,7 +66,7 @@ internal static class BundleFormat
     public static UInt128 HashIn(ReadOnlySpan<byte> file) => BinaryPrimitives.ReadUInt128BigEndian(file[HashStart..]);
 
     /// <summary>The hash and length that the head tells, for files whose length agrees.</summary>
-    public static UInt128 ReadHead(SafeFileHandle file, out long length)
+    public static byte[] ReadHead(SafeFileHandle file, out long length)
     {
         Span<byte> head = stackalloc byte[HeadLength];
         length = RandomAccess.GetLength(file);
@@ -81,11 +81,11 @@ internal static class BundleFormat
         if (told != length)
             throw new InvalidDataException($"{length} bytes long instead of {told}");
 
-        return BinaryPrimitives.ReadUInt128BigEndian(head[HashStart..]);
+        return head.Slice(HashStart, HashLength).ToArray();
     }
 
     /// <summary>Compares all that follows the head with the head's hash.</summary>
-    public static void CheckHash(SafeFileHandle file, UInt128 expected)
+    public static void CheckHash(SafeFileHandle file, ReadOnlySpan<byte> expected)
     {
         using var sum = IncrementalHash.CreateHash(HashAlgorithmName.SHA256);
         var block = System.Buffers.ArrayPool<byte>.Shared.Rent(1 << 16);
@@ -106,7 +106,7 @@ internal static class BundleFormat
             System.Buffers.ArrayPool<byte>.Shared.Return(block);
         }
 
-        if (BinaryPrimitives.ReadUInt128BigEndian(sum.GetHashAndReset()) != expected)
+        if (!sum.GetHashAndReset().AsSpan().StartsWith(expected))
             throw new InvalidDataException("damaged: its hash differs");
     }
 

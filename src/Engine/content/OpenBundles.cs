@@ -8,14 +8,14 @@ internal sealed class OpenBundles : IAssetSource
     public static readonly OpenBundles Source = new();
 
     // By file and hash: an update may put another file at the same place.
-    private static readonly Dictionary<(string File, UInt128 Hash), StoredAsset[]> Stored = [];
+    private static readonly Dictionary<string, StoredAsset[]> Stored = [];
 
     // Replaced as a whole, so that worker threads can walk it.
     private static volatile Bundle[] _newestFirst = [];
 
     public static StoredAsset[] AssetsOf(BundleFile file)
     {
-        var key = (Path.GetFullPath(file.FilePath), file.Hash);
+        var key = $"{Path.GetFullPath(file.FilePath)} {Convert.ToHexString(file.Hash)}";
         if (!Stored.TryGetValue(key, out var assets))
         {
             assets = new StoredAsset[file.Entries.Length];

@@ -11,32 +11,30 @@ public sealed partial class Emitter
     /// <summary>The pictures of the texture, from the top left, shown one after another over a life.</summary>
     public int SheetColumns = 1, SheetRows = 1;
 
-    private readonly BakedCurve _sizes = new(), _alphas = new();
+    private readonly LifeTable _lives = new();
 
     private protected override bool Measure()
     {
         if (Count == 0 || (Look == ParticleLook.Mesh && !Mesh.Exists()))
             return false;
 
-        _sizes.Bake(SizeOverLife);
-        _alphas.Bake(AlphaOverLife);
-        var box = Box.Empty;
-        var (size, speed) = (0f, 0f);
-        foreach (ref readonly var particle in _particles.AsSpan(0, Count))
-        {
-            box.Add(particle.Place);
-            size = MathF.Max(size, particle.Size);
-            speed = MathF.Max(speed, particle.Velocity.LengthSquared());
-        }
-
-        var margin = size * _sizes.Highest;
+        _lives.Bake(SizeOverLife, AlphaOverLife);
+        var margin = _largest * _lives.HighestSize;
         if (Look == ParticleLook.Mesh)
             margin *= Mesh!.Bounds.Center.Length() + Mesh.Bounds.Extents.Length();
         else if (Look == ParticleLook.Stretched)
-            margin += MathF.Sqrt(speed) * Stretch;
-        var bounds = box.Bounds with { Extents = box.Bounds.Extents + new Vector3(margin) };
+            margin += HighestSpeed() * Stretch;
+        var bounds = _box.Bounds with { Extents = _box.Bounds.Extents + new Vector3(margin) };
         Bounds = InWorld ? bounds : Frustum.Moved(in bounds, in Node.Matrix);
         return true;
+    }
+
+    private float HighestSpeed()
+    {
+        var highest = 0f;
+        foreach (ref readonly var particle in _particles.AsSpan(0, Count))
+            highest = MathF.Max(highest, particle.Velocity.LengthSquared());
+        return MathF.Sqrt(highest);
     }
 
     internal override void Write(RenderListBuilder list, in Viewpoint view, ref DrawItem item)
@@ -66,12 +64,13 @@ public sealed partial class Emitter
         foreach (ref readonly var particle in _particles.AsSpan(0, Count))
         {
             var life = particle.Age / particle.Life;
-            var half = particle.Size * _sizes.At(life) * halfScale;
+            var (share, opacity) = _lives.At(life);
+            var half = particle.Size * share * halfScale;
             var place = Vector3.Transform(particle.Place, matrix);
             var (x, y) = isStretched
                 ? Along(Vector3.TransformNormal(particle.Velocity, matrix), view.WayTo(place), half)
                 : Turned(right * half, up * half, particle.Turn);
-            var tint = color | (uint)MathF.Min(alpha * _alphas.At(life) + 0.5f, 255) << 24;
+            var tint = color | float.ConvertToIntegerNative<uint>(MathF.Min(alpha * opacity + 0.5f, 255)) << 24;
             quads.Write(into, place, x, y, isSheet ? PictureAt(life, sheet) : default, tint);
             into = into[6..];
         }
@@ -109,15 +108,16 @@ public sealed partial class Emitter
         foreach (ref readonly var particle in _particles.AsSpan(0, Count))
         {
             var life = particle.Age / particle.Life;
+            var (share, opacity) = _lives.At(life);
             var into = list.AddTriangles(indices.Length);
 
             // Splinters tumble, each about an axis of its own.
             var axis = Vector3.Normalize(new(particle.Turn, 0.5f));
             var angle = Spread.W * MathF.Tau * life + MathF.Atan2(particle.Turn.Y, particle.Turn.X);
-            var matrix = Matrix4x4.CreateScale(particle.Size * _sizes.At(life))
+            var matrix = Matrix4x4.CreateScale(particle.Size * share)
                 * Matrix4x4.CreateFromAxisAngle(axis, angle)
                 * Matrix4x4.CreateTranslation(particle.Place) * place;
-            var color = Vertex.Pack(Color with { A = Color.A * _alphas.At(life) });
+            var color = Vertex.Pack(Color with { A = Color.A * opacity });
             for (var i = 0; i < indices.Length; i++)
             {
                 ref readonly var vertex = ref vertices[indices[i]];

@@ -16,6 +16,8 @@ public sealed partial class Emitter
     public bool InWorld;
 
     private Particle[] _particles = [];
+    private Box _box;       // around the middles of all
+    private float _largest; // of the sizes since there was none
     private Vector3 _lastPlace; // of the node; a fast one spreads its particles over its way
     private uint _random;       // of its own: the game's random numbers must not depend on what is shown
 
@@ -26,7 +28,7 @@ public sealed partial class Emitter
             down = Vector3.Transform(down, Quaternion.Inverse(Node.Rotation));
 
         var fall = new Vector4(down, 0);
-        var (count, particles) = (Count, _particles);
+        var (count, particles, box) = (Count, _particles, Box.Empty);
         for (var i = count - 1; i >= 0; i--)
         {
             ref var particle = ref particles[i];
@@ -34,9 +36,11 @@ public sealed partial class Emitter
             particle.State += particle.Speed * seconds;
             if (particle.Age >= particle.Life)
                 particle = particles[--count]; // which has moved already
+            else
+                box.Add(particle.Place);
         }
 
-        Count = count;
+        (Count, _box) = (count, box);
     }
 
     /// <param name="ago">Share of the frame since its birth.</param>
@@ -59,6 +63,8 @@ public sealed partial class Emitter
             size *= Node.WorldScale.X;
         }
 
+        _largest = Count == 0 ? size : MathF.Max(_largest, size);
+        _box.Add(place);
         _particles[Count++] = new()
         {
             State = new(place, 0),

@@ -1,6 +1,7 @@
 namespace Engine;
 
 using System.Runtime.CompilerServices;
+using System.Runtime.Intrinsics;
 
 /// <summary>
 /// Pictures that face one way, as plain triangles. Thousands come in every frame, so a <see cref="Vertex"/> is written
@@ -21,24 +22,28 @@ internal readonly struct FacingQuads(Vector3 normal, Vector2 size)
     {
         into = into[..6];
         var (place, right, up) = (new Vector4(middle, _normalX), new Vector4(x, 0), new Vector4(y, 0));
+        var (toLeft, toRight) = (place - right, place + right);
         var picture = new Vector4(0, 0, low.X, low.Y);
-        var paint = BitConverter.UInt32BitsToSingle(color);
+        var paint = Vector128.Create(0, 0, color, 0).AsSingle();
 
-        Put(ref into[0], place - right - up, _lowLeft + picture, new(0, 0, paint, 0));
-        Put(ref into[1], place - right + up, _highLeft + picture, new(0, 1, paint, 0));
-        Put(ref into[2], place + right + up, _highRight + picture, new(1, 1, paint, 0));
-        Put(ref into[3], place - right - up, _lowLeft + picture, new(0, 0, paint, 0));
-        Put(ref into[4], place + right + up, _highRight + picture, new(1, 1, paint, 0));
-        Put(ref into[5], place + right - up, _lowRight + picture, new(1, 0, paint, 0));
+        // Two triangles, which share two of the corners.
+        var lowLeft = (toLeft - up, _lowLeft + picture, paint.AsVector4());
+        var highRight = (toRight + up, _highRight + picture, (Vector128.Create(1f, 1, 0, 0) | paint).AsVector4());
+        Put(ref into[0], lowLeft);
+        Put(ref into[1], (toLeft + up, _highLeft + picture, (Vector128.Create(0f, 1, 0, 0) | paint).AsVector4()));
+        Put(ref into[2], highRight);
+        Put(ref into[3], lowLeft);
+        Put(ref into[4], highRight);
+        Put(ref into[5], (toRight - up, _lowRight + picture, (Vector128.Create(1f, 0, 0, 0) | paint).AsVector4()));
     }
 
     [MethodImpl(MethodImplOptions.AggressiveInlining)]
-    private static void Put(ref Vertex vertex, Vector4 first, Vector4 second, Vector4 third)
+    private static void Put(ref Vertex vertex, (Vector4 First, Vector4 Second, Vector4 Third) blocks)
     {
         ref var block = ref Unsafe.As<Vertex, Vector4>(ref vertex);
-        block = first;
-        Unsafe.Add(ref block, 1) = second;
-        Unsafe.Add(ref block, 2) = third;
+        block = blocks.First;
+        Unsafe.Add(ref block, 1) = blocks.Second;
+        Unsafe.Add(ref block, 2) = blocks.Third;
         vertex.Weights = 0;
     }
 }

@@ -34,7 +34,7 @@ public struct Vertex
     public uint Color, Bones, Weights;
 
     /// <summary>A colour as vertices hold it.</summary>
-    internal static uint Pack(Color color) =>
+    public static uint Pack(Color color) =>
         Byte(color.R) | Byte(color.G) << 8 | Byte(color.B) << 16 | Byte(color.A) << 24;
 
     private static uint Byte(float share) => share > 0 ? (uint)(MathF.Min(share, 1) * 255 + 0.5f) : 0;

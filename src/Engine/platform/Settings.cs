@@ -30,7 +30,7 @@ public static class Settings
 
     public static void Set(string key, float value) => Store(key, value);
 
-    public static void Set(string key, string value) => Store(key, value);
+    public static void Set(string key, string value) => Store(key, value ?? ""); // scripts have no text, too
 
     public static void Delete(string key)
     {

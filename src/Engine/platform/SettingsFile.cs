@@ -4,20 +4,17 @@ using System.Globalization;
 using System.Security.Cryptography;
 using System.Text;
 using System.Text.Json;
-using System.Text.Json.Serialization;
 
-/// <summary>The settings as they lie in the data folder: one file of values, and one with the key of the protected ones.</summary>
-internal sealed class SettingsFile
+/// <summary>
+/// The settings as they lie in the data folder: one file with a group for each kind of value, and one with the key of
+/// the protected ones. The window waits for them, so they are read and written by hand: a serialiser takes 40 ms to
+/// get ready.
+/// </summary>
+internal static class SettingsFile
 {
     private const string FileName = "settings.json", KeyFileName = "settings.key";
+    private const string Integers = "integers", Floats = "floats", Texts = "texts", Protected = "protected";
     private const int Nonce = 12, Tag = 16; // bytes before a sealed value
-
-    public Dictionary<string, int> Integers { get; init; } = [];
-    public Dictionary<string, float> Floats { get; init; } = [];
-    public Dictionary<string, string> Texts { get; init; } = [];
-
-    /// <summary>Sealed values, see <see cref="Seal"/>.</summary>
-    public Dictionary<string, string> Protected { get; init; } = [];
 
     /// <summary>Values are int, float or string. The keys of protected ones are added to the set.</summary>
     public static Dictionary<string, object> Read(string folder, HashSet<string> protectedKeys)
@@ -27,31 +24,38 @@ internal sealed class SettingsFile
         if (!File.Exists(path))
             return values;
 
-        SettingsFile file;
+        var sealedTexts = new Dictionary<string, string>();
         try
         {
-            file = JsonSerializer.Deserialize(File.ReadAllBytes(path), SettingsJson.Default.SettingsFile)
-                ?? throw new JsonException("it is empty");
+            using var file = JsonDocument.Parse(File.ReadAllBytes(path));
+            foreach (var group in file.RootElement.EnumerateObject())
+            {
+                foreach (var setting in group.Value.EnumerateObject())
+                {
+                    if (group.Name == Protected)
+                        sealedTexts[setting.Name] = setting.Value.GetString() ?? "";
+                    else if (group.Name == Integers)
+                        values[setting.Name] = setting.Value.GetInt32();
+                    else if (group.Name == Floats)
+                        values[setting.Name] = FloatOf(setting.Value);
+                    else if (group.Name == Texts)
+                        values[setting.Name] = setting.Value.GetString() ?? "";
+                }
+            }
         }
-        catch (Exception e) when (e is JsonException or IOException or UnauthorizedAccessException)
+        // The last two: something stands there, but not what belongs there.
+        catch (Exception e) when (e is JsonException or IOException or UnauthorizedAccessException or InvalidOperationException or FormatException)
         {
             File.Move(path, path + ".bad", overwrite: true);
             EngineLog.Write(LogKind.Error, $"Settings start anew, {path} could not be read and is kept as .bad: {e.Message}");
-            return values;
+            return [];
         }
 
-        foreach (var (key, value) in file.Integers)
-            values[key] = value;
-        foreach (var (key, value) in file.Floats)
-            values[key] = value;
-        foreach (var (key, value) in file.Texts)
-            values[key] = value;
-
-        if (file.Protected.Count == 0)
+        if (sealedTexts.Count == 0)
             return values;
 
         var secret = ReadSecret(folder);
-        foreach (var (key, text) in file.Protected)
+        foreach (var (key, text) in sealedTexts)
         {
             protectedKeys.Add(key);
             if (secret is not null && Open(secret, key, text) is { } value)
@@ -67,21 +71,36 @@ internal sealed class SettingsFile
     {
         try
         {
-            var file = new SettingsFile();
             byte[]? secret = null;
-            foreach (var (key, value) in values)
+            using var content = new MemoryStream();
+            using (var json = new Utf8JsonWriter(content, new JsonWriterOptions { Indented = true }))
             {
-                if (protectedKeys.Contains(key))
-                    file.Protected[key] = Seal(secret ??= ReadSecret(folder) ?? MakeSecret(folder), key, value);
-                else if (value is int integer)
-                    file.Integers[key] = integer;
-                else if (value is float number)
-                    file.Floats[key] = number;
-                else
-                    file.Texts[key] = (string)value;
+                json.WriteStartObject();
+                foreach (var group in (ReadOnlySpan<string>)[Integers, Floats, Texts, Protected])
+                {
+                    json.WriteStartObject(group);
+                    foreach (var (key, value) in values)
+                    {
+                        if (group != GroupOf(key, value, protectedKeys))
+                            continue;
+
+                        if (group == Protected)
+                            json.WriteString(key, Seal(secret ??= ReadSecret(folder) ?? MakeSecret(folder), key, value));
+                        else if (value is int integer)
+                            json.WriteNumber(key, integer);
+                        else if (value is float number && float.IsFinite(number))
+                            json.WriteNumber(key, number);
+                        else
+                            json.WriteString(key, Convert.ToString(value, CultureInfo.InvariantCulture));
+                    }
+
+                    json.WriteEndObject();
+                }
+
+                json.WriteEndObject();
             }
 
-            WritePrivate(folder, FileName, JsonSerializer.SerializeToUtf8Bytes(file, SettingsJson.Default.SettingsFile));
+            AtomicFile.Write(Path.Combine(folder, FileName), content.ToArray(), isPrivate: true);
             return true;
         }
         catch (Exception e) when (e is IOException or UnauthorizedAccessException)
@@ -91,6 +110,14 @@ internal sealed class SettingsFile
         }
     }
 
+    private static string GroupOf(string key, object value, HashSet<string> protectedKeys) =>
+        protectedKeys.Contains(key) ? Protected : value switch { int => Integers, float => Floats, _ => Texts };
+
+    // JSON has no numbers for infinity and its like, so these are texts.
+    private static float FloatOf(JsonElement value) =>
+        value.ValueKind == JsonValueKind.String ? float.Parse(value.GetString()!, CultureInfo.InvariantCulture) : value.GetSingle();
+
+    /// <summary>Null when there is none that can be used.</summary>
     private static byte[]? ReadSecret(string folder)
     {
         var path = Path.Combine(folder, KeyFileName);
@@ -101,15 +128,8 @@ internal sealed class SettingsFile
     private static byte[] MakeSecret(string folder)
     {
         var secret = RandomNumberGenerator.GetBytes(32);
-        WritePrivate(folder, KeyFileName, secret);
+        AtomicFile.Write(Path.Combine(folder, KeyFileName), secret, isPrivate: true);
         return secret;
-    }
-
-    private static void WritePrivate(string folder, string name, byte[] content)
-    {
-        using var file = new AtomicFile(Path.Combine(folder, name), isPrivate: true);
-        file.Stream.Write(content);
-        file.Commit();
     }
 
     /// <summary>
@@ -159,9 +179,3 @@ internal sealed class SettingsFile
         }
     }
 }
-
-[JsonSourceGenerationOptions(
-    WriteIndented = true, NumberHandling = JsonNumberHandling.AllowNamedFloatingPointLiterals,
-    PropertyNamingPolicy = JsonKnownNamingPolicy.CamelCase, RespectNullableAnnotations = true)]
-[JsonSerializable(typeof(SettingsFile))]
-internal sealed partial class SettingsJson : JsonSerializerContext;

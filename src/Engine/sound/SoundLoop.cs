@@ -5,11 +5,8 @@ internal static class SoundLoop
 {
     private static readonly List<Voice> Voices = new(256);
     private static readonly Stack<Voice> Spare = new(256);
-    private static ISoundOutput? _output;
     private static SilentOutput? _silence;
     private static Mixer? _mixer; // made with the first sound
-
-    public static void Start(ISoundOutput? output) => _output = output ?? (_silence = new SilentOutput());
 
     /// <summary>Ear, places and volumes go to the mixer; ends come back.</summary>
     public static void Frame()
@@ -39,7 +36,7 @@ internal static class SoundLoop
     {
         _mixer?.Close();
         _silence?.Dispose();
-        (_output, _silence, _mixer) = (null, null, null);
+        (_silence, _mixer) = (null, null);
 
         // The mixer may still hold these for a moment, so none of them is used again.
         Voices.Clear();
@@ -52,8 +49,9 @@ internal static class SoundLoop
         // A device takes a while to open, and the first picture comes before the first sound.
         if (_mixer is null)
         {
-            _mixer = new Mixer(_output!.Rate);
-            _output.Start(_mixer.Fill);
+            var output = World.Running.Options.Front.Sound ?? (_silence = new SilentOutput());
+            _mixer = new Mixer(output.Rate);
+            output.Start(_mixer.Fill);
         }
 
         var voice = Spare.TryPop(out var spare) ? spare : new Voice();

@@ -41,7 +41,7 @@ public sealed class SoundSource : Component
 
     public RollOff RollOff;
 
-    /// <summary>Gain over metres.</summary>
+    /// <summary>Gain over metres, for the custom roll-off; without a curve that is linear.</summary>
     public Curve? RollOffCurve;
 
     /// <summary>Null: "Master".</summary>
@@ -118,8 +118,8 @@ public sealed class SoundSource : Component
 
     private float GainAt(float distance) => Hold(RollOff switch
     {
-        RollOff.Linear => (MaxDistance - distance) / (MaxDistance - MinDistance),
         RollOff.Custom when RollOffCurve is not null => RollOffCurve.At(distance),
+        RollOff.Linear or RollOff.Custom => (MaxDistance - distance) / (MaxDistance - MinDistance),
         _ => MinDistance / MathF.Max(MathF.Min(distance, MaxDistance), MinDistance),
     });
 

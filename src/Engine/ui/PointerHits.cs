@@ -27,7 +27,7 @@ internal static class PointerHits
             for (var j = layer.Shapes.Count - 1; j >= 0; j--)
             {
                 var shape = layer.Shapes[j];
-                if (!shape.TakesPointer || !shape.IsRunning || !UiTree.ScopeOf(shape).Shows(point)
+                if (!shape.TakesPointer || !shape.IsRunning || !layer.Shows(shape.Node) || !UiTree.ScopeOf(shape).Shows(point)
                     || !Covers(shape, root, point, screen) || !Consents(shape.Node, screen, layer.Camera, only))
                     continue;
 

@@ -51,6 +51,9 @@ internal sealed class UiLayer(Canvas canvas)
         _shapes.Add(shape);
     }
 
+    /// <summary>The camera shows this node's layer; without one all are shown.</summary>
+    public bool Shows(Node node) => Camera is null || (Camera.Layers & 1 << node.Layer) != 0;
+
     public void TakeOrder()
     {
         Camera = Canvas.Root.Camera.OrNull();
@@ -84,7 +87,8 @@ internal sealed class UiLayer(Canvas canvas)
             ref readonly var scope = ref scopes[drawn.Scope];
             drawn.IsStale |= isAllStale | Move(shape, root, isAllStale);
 
-            var isShown = shape.Material is not { IsDestroyed: true } && shape.Check(UnitsOf(drawn.ToCanvas) * root.PixelsPerUnit, drawn.IsMoving) && scope.Alpha > 0;
+            var isShown = shape.Material is not { IsDestroyed: true } && Shows(shape.Node)
+                && shape.Check(UnitsOf(drawn.ToCanvas) * root.PixelsPerUnit, drawn.IsMoving) && scope.Alpha > 0;
             if (isShown && shape.IsDirty)
             {
                 shape.BuildNow();

@@ -65,7 +65,6 @@ public sealed class World : IDisposable
             Chance.Seed(options.Seed);
             TypeNames.Use(options.ComponentAssemblies);
             PlatformLoop.Start(options);
-            SoundLoop.Start(options.Front.Sound);
             ContentLoop.Start(options);
         }
         catch

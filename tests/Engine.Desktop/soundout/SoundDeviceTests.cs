@@ -1,27 +1,52 @@
 namespace Engine.Desktop.Tests;
 
-public sealed class SoundDeviceTests
+public sealed class SoundDeviceTests : IDisposable
 {
-    [Fact]
-    public void Blocks_are_asked_for_with_a_device_and_without_one()
+    private readonly string _devices = Path.GetTempFileName();
+    private readonly List<string> _lines = [];
+
+    public SoundDeviceTests() => EngineLog.Written += Note;
+
+    public void Dispose()
     {
-        var lines = new List<string>();
-        Action<LogKind, string, string> note = (_, text, _) => lines.Add(text);
-        EngineLog.Written += note;
+        EngineLog.Written -= Note;
+        File.Delete(_devices);
+    }
+
+    [Fact]
+    public void Device_asks_for_block_after_block()
+    {
+        UseDevices("pcm.!default { type null }");
+        using var device = RaylibSound.TryOpen();
         using var asked = new CountdownEvent(20);
 
-        using (var device = new SoundDevice())
+        device!.Start(block =>
         {
-            device.Start(block =>
-            {
-                Assert.Equal(2 * 480, block.Length);
-                if (!asked.IsSet)
-                    asked.Signal();
-            });
-            Assert.True(asked.Wait(TimeSpan.FromSeconds(20)));
-        }
+            if (block.Length == 2 * 480 && !asked.IsSet)
+                asked.Signal();
+        });
 
-        EngineLog.Written -= note;
-        Assert.True(lines.Count <= 1, string.Join('\n', lines)); // one when there is no device
+        Assert.True(asked.Wait(TimeSpan.FromSeconds(20)));
+        Assert.Empty(_lines);
     }
+
+    [Fact]
+    public void Missing_device_is_told_in_one_line()
+    {
+        UseDevices("");
+
+        using var device = RaylibSound.TryOpen();
+
+        Assert.Null(device);
+        Assert.Single(_lines);
+    }
+
+    /// <summary>The sound cards of this machine, whichever it has.</summary>
+    private void UseDevices(string cards)
+    {
+        File.WriteAllText(_devices, cards);
+        NativeEnvironment.Set("ALSA_CONFIG_PATH", _devices);
+    }
+
+    private void Note(LogKind kind, string text, string stack) => _lines.Add(text);
 }

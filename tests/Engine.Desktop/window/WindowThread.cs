@@ -1,6 +1,5 @@
 using System.Diagnostics;
 using System.Runtime.ExceptionServices;
-using System.Runtime.InteropServices;
 
 namespace Engine.Desktop.Tests;
 
@@ -53,14 +52,9 @@ public sealed class WindowThread : IDisposable
         var screen = Process.Start(start)!;
         var display = ":" + screen.StandardOutput.ReadLine();
 
-        // The window library reads the environment of the process; .NET keeps a copy of its own for other programs.
-        SetVariable("DISPLAY", display, 1);
-        Environment.SetEnvironmentVariable("DISPLAY", display);
+        NativeEnvironment.Set("DISPLAY", display);
         return screen;
     }
-
-    [DllImport("libc", EntryPoint = "setenv")]
-    private static extern int SetVariable(string name, string value, int replace);
 }
 
 [CollectionDefinition(nameof(WindowThread))]

@@ -80,8 +80,9 @@ public sealed class MixerTests
     [InlineData(RollOff.Linear, 2, 1)]
     [InlineData(RollOff.Linear, 11, 0.5f)]
     [InlineData(RollOff.Linear, 99, 0)]
-    [InlineData(RollOff.Custom, 5, 0.3f)]
-    public void Distance_makes_a_sound_softer(RollOff rollOff, float distance, float gain)
+    [InlineData(RollOff.Custom, 5, 0.3f, true)]
+    [InlineData(RollOff.Custom, 11, 0.5f)] // no curve: linear
+    public void Distance_makes_a_sound_softer(RollOff rollOff, float distance, float gain, bool hasCurve = false)
     {
         using var world = new TestWorld();
         _ = new Node("Ear").Add<Ear>();
@@ -90,7 +91,7 @@ public sealed class MixerTests
         source.MinDistance = 2;
         source.MaxDistance = 20;
         source.RollOff = rollOff;
-        source.RollOffCurve = new Curve(new CurveKey(5, 0.3f));
+        source.RollOffCurve = hasCurve ? new Curve(new CurveKey(5, 0.3f)) : null;
         source.Node.Position = new Vector3(0, 0, distance);
         source.Play();
 
@@ -255,8 +256,7 @@ public sealed class MixerTests
     public void Without_a_device_sounds_still_end()
     {
         using var world = new TestWorld();
-        SoundLoop.Reset();
-        SoundLoop.Start(null);
+        world.Front.Sound = null;
         var source = Source(Ramp(10));
         source.Play();
 

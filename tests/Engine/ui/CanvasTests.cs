@@ -60,6 +60,25 @@ public class CanvasTests
     }
 
     [Fact]
+    public void Elements_on_a_layer_that_the_camera_leaves_out_are_neither_shown_nor_hit()
+    {
+        using var ui = new TestUi();
+        ui.Canvas.Camera = new Node("Camera").Add<Camera>();
+        ui.Canvas.Camera.Layers = ~(1 << 4);
+        var picture = TestUi.Element<Picture>(ui.Root, 0, 0, 1280, 720);
+        ui.Frame();
+        ui.Point(5, 5);
+        Assert.Equal(1, UiDrawing.Layers[0].BatchCount);
+        Assert.True(ui.Router.IsOverUi(-1));
+
+        picture.Node.Layer = 4;
+        ui.Frame(2);
+
+        Assert.Equal(0, UiDrawing.Layers[0].BatchCount);
+        Assert.False(ui.Router.IsOverUi(-1));
+    }
+
+    [Fact]
     public void The_first_canvas_belongs_to_the_scene_if_it_has_one()
     {
         using var ui = new TestUi();

@@ -53,6 +53,7 @@ public sealed partial class Room : NewObject
             return;
         }
 
+        NewObjectPoolManager.Instance.RoomPool.ReturnObject(Current);
         Current = null;
         GlobalManager.ResumeTimeScale();
         LGObjectManager.Clear();

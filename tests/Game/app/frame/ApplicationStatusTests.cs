@@ -86,7 +86,7 @@ public class ApplicationStatusTests : TestGame
         var received = new List<string>();
         for (var i = 0; i < 3; i++)
         {
-            Frame(i == 0 ? 2 : 40, seconds: 1);
+            Frame(i == 0 ? 3 : 41, seconds: 1); // the clock is a float: 40 frames may be a hair less
             received.AddRange(lobby.Read());
         }
 

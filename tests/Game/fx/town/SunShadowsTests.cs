@@ -9,7 +9,7 @@ public sealed class SunShadowsTests : TestGame
         var sun = new Node("Sun") { Active = false, Position = new Vector3(10, 50, 20), Angles = new Vector3(90, 0, 0) };
         var camera = sun.Add<Camera>();
         (camera.Orthographic, camera.HalfHeight) = (true, 5);
-        sun.Add<SunShadows>().m_Ground = [ground];
+        sun.Add<SunShadows>().Ground = [ground];
         sun.Active = true;
         Frame();
 

@@ -18,8 +18,8 @@ public sealed class StrollerTests : TestGame
     public void It_goes_from_place_to_place_and_rests_at_each(float seconds, float x, float z, float yaw)
     {
         var stroller = _node.Add<Stroller>();
-        stroller.m_Way = [new(2, 0, 0), new(2, 0, 2), new(0, 0, 0)];
-        (stroller.m_Speed, stroller.m_Rest) = (1, 1);
+        stroller.Way = [new(2, 0, 0), new(2, 0, 2), new(0, 0, 0)];
+        (stroller.Speed, stroller.Rest) = (1, 1);
 
         Frame((int)(seconds / Clock.StepLength));
 

@@ -7,11 +7,11 @@ public sealed class Stroller : Component, IEveryFrame
     private const float FadeTime = 0.2f;
 
     /// <summary>Places in the parent's space.</summary>
-    public Vector3[] m_Way = [];
+    public Vector3[] Way = [];
     /// <summary>Metres a second.</summary>
-    public float m_Speed = 0.9f;
+    public float Speed = 0.9f;
     /// <summary>Seconds.</summary>
-    public float m_Rest = 3;
+    public float Rest = 3;
 
     private ClipPlayer? _clips;
     private int _next;
@@ -27,12 +27,12 @@ public sealed class Stroller : Component, IEveryFrame
             return;
         }
 
-        if (m_Way.Length == 0)
+        if (Way.Length == 0)
             return;
 
-        var way = m_Way[_next] - Node.LocalPosition;
+        var way = Way[_next] - Node.LocalPosition;
         var distance = way.Length();
-        var step = m_Speed * Clock.Delta;
+        var step = Speed * Clock.Delta;
         if (distance > step)
         {
             Turn(way);
@@ -41,10 +41,10 @@ public sealed class Stroller : Component, IEveryFrame
             return;
         }
 
-        Node.LocalPosition = m_Way[_next];
-        _next = (_next + 1) % m_Way.Length;
-        _restLeft = m_Rest;
-        if (m_Rest > 0)
+        Node.LocalPosition = Way[_next];
+        _next = (_next + 1) % Way.Length;
+        _restLeft = Rest;
+        if (Rest > 0)
             _clips?.FadeTo("Idle", FadeTime);
     }
 

@@ -11,17 +11,24 @@ public sealed class SunShadows : Component, ICameraDrawn
 
     private static readonly int Map = Shader.Id("_SunMap"), MapX = Shader.Id("_SunMapX"), MapY = Shader.Id("_SunMapY");
 
-    public Material[] m_Ground = [];
+    public Material[] Ground = [];
     /// <summary>Width and height of the picture in pixels.</summary>
-    public int m_Size = 1024;
+    public int Size = 1024;
 
     private RenderTarget? _picture;
 
     protected override void OnCreated()
     {
         var camera = Node.Get<Camera>()!;
-        camera.Target = _picture = new RenderTarget(m_Size, m_Size, depthBits: 16);
-        foreach (var material in m_Ground)
+        camera.Target = _picture = new RenderTarget(Size, Size, depthBits: 16);
+        if (!_picture.Make())
+        {
+            // Without a target it would paint over the screen.
+            camera.Enabled = false;
+            return;
+        }
+
+        foreach (var material in Ground)
         {
             material.SetKeyword(Keyword, true);
             material.Set(Map, _picture);
@@ -34,7 +41,7 @@ public sealed class SunShadows : Component, ICameraDrawn
 
     protected override void OnDestroyed()
     {
-        foreach (var material in m_Ground)
+        foreach (var material in Ground)
         {
             material.SetKeyword(Keyword, false);
             material.Set(Map, null);
