@@ -77,6 +77,16 @@ public sealed class PlayerTests : IDisposable
     }
 
     [Fact]
+    public async Task A_deck_has_one_copy_of_each_card()
+    {
+        using var lobby = Enter(await SignIn("", ""));
+
+        lobby.Send(SaveDeck.Id, new SaveDeck(OtherDeck with { Cards = [.. OtherDeck.Cards[..7], new(142, 2)] }).Write);
+
+        Assert.Equal(1, ChangeGroupCardResult.Read(lobby.Expect(ChangeGroupCardResult.Id)).Result);
+    }
+
+    [Fact]
     public async Task Broken_messages_are_dropped()
     {
         var player = await SignIn("", "");

@@ -16,7 +16,7 @@ internal sealed class Listener : IDisposable
     public Listener(IPAddress? address, int port, Action<Socket> accepted)
     {
         _accepted = accepted;
-        Port = Open(port, address is null ? [IPAddress.Loopback, IPAddress.IPv6Loopback] : [address]);
+        Port = Open(port, WithLoopback(address));
         foreach (var listener in _listeners)
             _ = Accept(listener);
     }
@@ -28,6 +28,13 @@ internal sealed class Listener : IDisposable
         foreach (var listener in _listeners)
             listener.Dispose();
     }
+
+    // "All addresses" of a kind are those of this machine, too.
+    private static IPAddress[] WithLoopback(IPAddress? address) =>
+        address is null || IPAddress.IsLoopback(address) ? [IPAddress.Loopback, IPAddress.IPv6Loopback]
+        : address.Equals(IPAddress.Any) ? [address, IPAddress.IPv6Loopback]
+        : address.Equals(IPAddress.IPv6Any) ? [IPAddress.Loopback, address]
+        : [IPAddress.Loopback, IPAddress.IPv6Loopback, address];
 
     // A port that is free for the first address may be taken for the next one.
     private int Open(int port, IPAddress[] addresses)

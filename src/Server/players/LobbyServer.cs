@@ -83,7 +83,7 @@ internal sealed class LobbyServer(PracticeServer server, ServerOptions options, 
     {
         Check.End(body);
         var place = account.Decks.FindIndex(deck => deck.Name == request.Deck.Name);
-        var isValid = place >= 0 && tables.IsDeck(Unpack(request.Deck));
+        var isValid = place >= 0 && tables.IsDeck(Unpack(request.Deck)) && request.Deck.Cards.All(card => card.Count == 1);
         if (isValid)
         {
             account.Decks[place] = new Deck(request.Deck.Name, Unpack(request.Deck));

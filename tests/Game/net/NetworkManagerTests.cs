@@ -124,6 +124,30 @@ public sealed class NetworkManagerTests : TestGame
     }
 
     [Fact]
+    public void A_message_costs_no_memory()
+    {
+        const int count = 1000;
+        LuaModules.All["test.receiver"] = "function OnReceiveMessage(id, body) sum = id + body:ReadInt() end"u8.ToArray();
+        LuaScript.Acquire("Game.Network")!.module!["OnReceiveMessage"] = LuaScript.Acquire("test.receiver")!.module!["OnReceiveMessage"];
+        ConnectRoom();
+
+        var cost = 0L;
+        for (var i = 0; i < 3; i++) // the first ones fill the pools
+        {
+            for (var sent = 0; sent < count; sent++)
+                _peer.Send(15016, [1, 0, 0, 0]);
+
+            SpinWait.SpinUntil(() => Network.RoomConnection.PacketManager.Received == count);
+            var before = GC.GetAllocatedBytesForCurrentThread();
+            Network.Update();
+            cost = GC.GetAllocatedBytesForCurrentThread() - before;
+        }
+
+        Assert.Equal(0, cost);
+        Assert.Equal(15017, LuaScript.Acquire("test.receiver")!.module!["sum"].Read<int>());
+    }
+
+    [Fact]
     public void A_failed_attempt_is_told_once()
     {
         var port = _peer.Port;

@@ -57,6 +57,18 @@ public sealed class ServerListTests : ScreenTest
             Assert.Equal(("127.0.0.1", 9160), (XNRMessageControl.ServerList.LoginIp, XNRMessageControl.ServerList.LoginPort));
     }
 
+    [Fact]
+    public void The_way_to_the_new_version_stays_open()
+    {
+        Ask("""{"Code":"2","Msg":"New","Url":"http://x/new"}""");
+        XNRMessageControl.CheckInternal();
+
+        _dialog.m_dialogBoxGroup2OkBtn!.Clicked.Raise(_dialog.m_dialogBoxGroup2OkBtn);
+
+        Assert.Equal("http://x/new", Front.LastLink!.OriginalString);
+        Assert.Equal("text 10047: New [text 10010]", Dialog);
+    }
+
     [Theory]
     [InlineData("")]
     [InlineData("""{"Code":"-2"}""", null, "text 10047: text 10004 [text 10010]")]

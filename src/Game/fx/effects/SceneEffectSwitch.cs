@@ -16,12 +16,16 @@ public sealed class SceneEffectSwitch : Component
         ToggleEffectSwitch(EffectToggle);
     }
 
-    protected override void OnDestroyed() => Instance = null;
+    protected override void OnDestroyed()
+    {
+        if (Instance == this)
+            Instance = null;
+    }
 
     public void ToggleEffectSwitch(bool on)
     {
         SceneLook.Fog.On = on;
         foreach (var effect in m_EffectObjects)
-            effect?.Active = on;
+            effect.OrNull()?.Active = on;
     }
 }

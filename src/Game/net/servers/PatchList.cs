@@ -12,11 +12,7 @@ public sealed class PatchList
 
     public string? m_market;
 
-    private PatchList()
-    {
-        LogSources.BugUrl = () => BugUrl;
-        LogSources.Version = () => Version;
-    }
+    private PatchList() { }
 
     public static PatchList Instance { get; } = new();
 
@@ -53,6 +49,7 @@ public sealed class PatchList
         catch (Exception e)
         {
             Repo.LogError($"{FileName} not read: {e.Message}");
+            File.Delete(Path.Join(PathTool.PersistencePath_RES, FileName)); // the next try reads the packaged one
         }
 
         if (!XNRMessageControl.GetServerList)
@@ -105,8 +102,12 @@ public sealed class PatchList
         foreach (var address in addresses.EnumerateArray())
         {
             m_market = TextOf(list, "market");
-            XNRMessageControl.SetServerUrl(WithBuild(TextOf(address, "Url_1")));
-            XNRMessageControl.LoadServerList(WithBuild(TextOf(address, "Url")));
+            var (url, fallback) = (WithBuild(TextOf(address, "Url")), WithBuild(TextOf(address, "Url_1")));
+            if (Repo.IsLog)
+                Repo.Log(ELogType.Init, "PatchList LoginUrl:" + url);
+
+            XNRMessageControl.SetServerUrl(fallback);
+            XNRMessageControl.LoadServerList(url);
         }
 
         if (list.TryGetProperty("BugUrl", out _))

@@ -33,8 +33,10 @@ internal static class ServerStarter
                 RedirectStandardError = true,
             })!;
 
-            // It says "ready", or ends because another one was faster.
-            await Process.StandardOutput.ReadLineAsync();
+            // It says "ready", or why it ends; most often another one was faster.
+            if (await Process.StandardOutput.ReadLineAsync() is null)
+                Repo.LogWarning(ELogType.Init, $"Practice server has ended: {await Process.StandardError.ReadToEndAsync()}");
+
             _ = Process.StandardOutput.BaseStream.CopyToAsync(Stream.Null);
             _ = Process.StandardError.BaseStream.CopyToAsync(Stream.Null);
             return true;

@@ -29,7 +29,7 @@ public static partial class XNRMessageControl
                 ShowState(App.Quit);
                 return;
             case GameState.StoreUpdata:
-                ShowState(() => App.OpenLink(ServerList.AppVerPath ?? ""));
+                ShowState(OpenStore);
                 return;
             case GameState.Success:
                 NeedUpdata = ServerList.VersionStatus == VersionStatus.KeepAlive && ServerList.NeedHotUpdata;
@@ -37,6 +37,13 @@ public static partial class XNRMessageControl
         }
 
         FinishCheckInternal = true;
+    }
+
+    // The question stays: without the new version there is nothing else to do.
+    private static void OpenStore()
+    {
+        App.OpenLink(ServerList.AppVerPath ?? "");
+        ShowState(OpenStore);
     }
 
     private static void ShowState(Action whenPressed)

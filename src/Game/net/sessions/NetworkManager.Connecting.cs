@@ -26,9 +26,10 @@ public sealed partial class NetworkManager
 
     public void ConnectLoginServer(string host, int port)
     {
+        LogRequest(mLoginSession, host, port);
         if (ApplicationStatus.ApllicationIsLink())
         {
-            Connect(mLoginSession, host, port);
+            mLoginSession.Connect(host, port);
             return;
         }
 
@@ -55,9 +56,12 @@ public sealed partial class NetworkManager
 
     private static void Connect(ConnectionContex session, string host, int port)
     {
-        LogEvent($"Request connect to {session.Server}Server, ip : {host}, port : {port}");
+        LogRequest(session, host, port);
         session.Connect(host, port);
     }
+
+    private static void LogRequest(ConnectionContex session, string host, int port) =>
+        LogEvent($"Request connect to {session.Server}Server, ip : {host}, port : {port}");
 
     private void CheckConnect()
     {

@@ -1,4 +1,4 @@
-using System.Text.Json;
+using System.Text.Json.Nodes;
 
 namespace Meridel;
 
@@ -11,18 +11,18 @@ internal sealed class EventFile : IAnalytics, IAttribution
 
     public static void Write(string service, string name, params (string Name, object Value)[] parameters)
     {
-        var values = new Dictionary<string, object>();
+        var values = new JsonObject();
         foreach (var (parameter, value) in parameters)
-            values[parameter] = value;
+            values[parameter] = ToJson(value);
 
-        var line = JsonSerializer.Serialize(new { time = TimeProvider.System.GetUtcNow(), service, name, values });
+        var line = new JsonObject { ["time"] = TimeProvider.System.GetUtcNow(), ["service"] = service, ["name"] = name, ["values"] = values };
         try
         {
             var file = new FileInfo(Location);
             if (file.Exists && file.Length > MaxBytes)
                 file.Delete();
 
-            File.AppendAllText(Location, line + "\n");
+            File.AppendAllText(Location, line.ToJsonString() + "\n");
         }
         catch (Exception e) when (e is IOException or UnauthorizedAccessException)
         {
@@ -49,4 +49,12 @@ internal sealed class EventFile : IAnalytics, IAttribution
         else
             Write("attribution", eventToken);
     }
+
+    private static JsonNode? ToJson(object value) => value switch
+    {
+        int number => number,
+        float number => number,
+        double number => number,
+        _ => value.ToString(),
+    };
 }

@@ -1,5 +1,5 @@
 using System.Runtime.InteropServices;
-using System.Text.Json;
+using System.Text.Json.Nodes;
 
 namespace Meridel;
 
@@ -13,7 +13,7 @@ internal sealed class DesktopSide : INativeSide
         var sign = DeviceSign();
         manager.SetNativeSign(sign);
         manager.SetTimeZone(TimeZoneInfo.Local.Id);
-        manager.GetNativeSystemInfo(JsonSerializer.Serialize(new Dictionary<string, string>
+        manager.GetNativeSystemInfo(new JsonObject
         {
             ["NetType"] = GetNetType(),
             ["MacAddr"] = "",
@@ -23,7 +23,7 @@ internal sealed class DesktopSide : INativeSide
             ["UDID"] = sign,
             ["VersionCode"] = App.Version,
             ["CountryIso"] = "",
-        }));
+        }.ToJsonString());
     }
 
     public void Send(string request) => Refuse();

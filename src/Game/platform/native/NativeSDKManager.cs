@@ -16,11 +16,7 @@ public sealed class NativeSDKManager : Component
 
     private static string deviceSignId = "53459374-03ht-1iox-ffgz-ghnym3638y33"; // until the native side sends the machine's own
 
-    static NativeSDKManager()
-    {
-        LogSources.SetSystemInfo = SetSystemInfo;
-        ResourceCountryIsoCodeManager.SimCountry = GetIMSICountryCode;
-    }
+    static NativeSDKManager() => ResourceCountryIsoCodeManager.SimCountry = GetIMSICountryCode;
 
     public static NativeSDKManager? Instance { get; private set; }
 

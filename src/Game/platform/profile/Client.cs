@@ -11,7 +11,7 @@ public sealed class Client
     public Action ChangeLevelHandler = () => { };
     public Action ChangeMedalHandler = () => { };
 
-    private Client() => LogSources.PlayerId = () => GlobalId;
+    private Client() { }
 
     /// <summary>The same one for the whole run, whoever signs in.</summary>
     public static Client Instance { get; } = new();

@@ -23,7 +23,6 @@ public sealed class GlobalObjectCreator : Component
         }
 
         Instance = this;
-        ResourceCheckManager.CreateGlobalObjects = CreateObject;
         Node.KeepAcrossScenes();
     }
 
