@@ -21,6 +21,16 @@ public class ServerTests
         Assert.Equal($"127.0.0.1:{test.Server.LoginPort}", (string)list["Url"]!["zones"]![0]!["zServer"]!);
     }
 
+    [Theory]
+    [InlineData("0.0.0.0")]
+    [InlineData("::")]
+    public async Task Games_elsewhere_do_not_shut_out_those_of_this_machine(string address)
+    {
+        using var test = new TestServer(options => options with { Address = IPAddress.Parse(address) });
+
+        Assert.Contains("Welcome", await test.Get("/list"));
+    }
+
     [Fact]
     public async Task Resources_are_those_of_the_folder_alone()
     {

@@ -1,4 +1,5 @@
 using System.Diagnostics;
+using System.Globalization;
 using System.Net;
 using System.Net.Sockets;
 using System.Reflection;
@@ -8,7 +9,7 @@ namespace Play.Tests;
 
 /// <summary>
 /// What a player has at home: a screen, the game as "./play" has built it, and the folders that it writes to.
-/// Logs and pictures stay below the folder of the test results.
+/// Logs and pictures are kept with the test results.
 /// </summary>
 internal sealed class Computer : IDisposable
 {
@@ -17,6 +18,7 @@ internal sealed class Computer : IDisposable
 
     private readonly string _home = Directory.CreateTempSubdirectory("meridel-").FullName;
     private readonly string _kept;
+    private int _serverPort; // where the game asks for its servers
 
     /// <param name="test">Names the folder of logs and pictures.</param>
     /// <param name="withServer">Else the game starts one itself.</param>
@@ -26,24 +28,31 @@ internal sealed class Computer : IDisposable
         _kept = Path.Combine(Told("Artifacts"), "results", "play", test);
         if (Directory.Exists(_kept))
             Directory.Delete(_kept, recursive: true);
-        Directory.CreateDirectory(_kept);
 
+        Directory.CreateDirectory(_kept);
+        Screen = new Screen();
         if (withServer)
             Server = Start("server", "Server", "--package", Path.Combine(Built, "package"), "--data", Folder("server"), "--ports", "0,0,0");
-
-        ServerPort = Server != null ? int.Parse(Server.Expect("ready ").Split(' ')[1]) : FreePort();
-        MakePackage();
     }
 
-    public Screen Screen { get; } = new();
+    public Screen Screen { get; }
 
     /// <summary>Null when the game has to start it.</summary>
     public LoggedProgram? Server { get; }
 
-    /// <summary>Where the package says that the servers are asked for.</summary>
-    public int ServerPort { get; }
+    public PlayedGame StartGame()
+    {
+        if (_serverPort == 0)
+        {
+            _serverPort = Server != null ? int.Parse(Server.Expect("ready ").Split(' ')[1], CultureInfo.InvariantCulture) : FreePort();
+            MakePackage();
+        }
 
-    public PlayedGame StartGame() => new(this, Start("game", "Meridel", "--package", Folder("package"), "--data", Folder("data")));
+        return new(this, Start("game", "Meridel", "--package", Folder("package"), "--data", Folder("data")));
+    }
+
+    /// <summary>The server that the game has started.</summary>
+    public Process? FindServer() => Array.Find(Process.GetProcessesByName("dotnet"), IsServer);
 
     /// <summary>Keeps a picture of the screen; they are numbered.</summary>
     public void Photograph(string name) =>
@@ -70,25 +79,37 @@ internal sealed class Computer : IDisposable
         return ((IPEndPoint)listener.LocalEndpoint).Port;
     }
 
-    // The built package, but with the port of this computer's server: so only one of the sources differs.
+    private bool IsServer(Process process)
+    {
+        try
+        {
+            return File.ReadAllText($"/proc/{process.Id}/cmdline").Contains($"--ports\0{_serverPort},");
+        }
+        catch (IOException)
+        {
+            return false; // it has just ended
+        }
+    }
+
+    // The built package, but with the port of this computer's server: only one of the sources differs.
     private void MakePackage()
     {
-        Directory.CreateDirectory(Folder("content"));
+        var sources = Directory.CreateDirectory(Folder("content")).FullName;
         foreach (var source in Directory.GetFileSystemEntries(Path.Combine(Root, "content")))
-            File.CreateSymbolicLink(Path.Combine(Folder("content"), Path.GetFileName(source)), source);
+            File.CreateSymbolicLink(Path.Combine(sources, Path.GetFileName(source)), source);
 
-        var settings = Path.Combine(Folder("content"), "settings.json");
+        var settings = Path.Combine(sources, "settings.json");
         var text = File.ReadAllText(settings);
         File.Delete(settings);
-        File.WriteAllText(settings, Regex.Replace(text, @"(?<=http://127\.0\.0\.1:)\d+", $"{ServerPort}"));
+        File.WriteAllText(settings, Regex.Replace(text, @"(?<=http://127\.0\.0\.1:)\d+", $"{_serverPort}"));
 
-        using var builder = Start("package", "Content", "build", "--source", Folder("content"), "--package", Folder("package"));
+        using var builder = Start("package", "Content", "build", "--source", sources, "--package", Folder("package"));
         builder.ExpectEnd();
     }
 
-    private LoggedProgram Start(string log, string program, params string[] arguments)
-    {
-        var start = new ProcessStartInfo("dotnet", [Program(program), .. arguments])
+    private LoggedProgram Start(string log, string program, params string[] arguments) => new(
+        Path.Combine(_kept, log + ".log"),
+        new ProcessStartInfo("dotnet", [Program(program), .. arguments])
         {
             Environment =
             {
@@ -96,11 +117,5 @@ internal sealed class Computer : IDisposable
                 ["LIBGL_ALWAYS_SOFTWARE"] = "1",
                 ["XDG_DATA_HOME"] = _home, // for the server that the game starts
             },
-        };
-        return new(Path.Combine(_kept, log + ".log"), start, IsError);
-    }
-
-    // The game's own lines, those of the server, and what the runtime says at a crash.
-    private static bool IsError(string line) =>
-        Regex.IsMatch(line, "^(Error|Exception|Assertion|Unhandled exception)|: (dropped|failed)");
+        });
 }

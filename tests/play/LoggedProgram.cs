@@ -1,4 +1,5 @@
 using System.Diagnostics;
+using System.Text.RegularExpressions;
 
 namespace Play.Tests;
 
@@ -7,16 +8,13 @@ internal sealed class LoggedProgram : IDisposable
 {
     private readonly Process _process;
     private readonly StreamWriter _file;
-    private readonly Func<string, bool> _isError;
     private readonly List<string> _lines = [];
     private readonly List<string> _errors = [];
     private int _passed; // lines that were expected, or came before one
 
-    /// <param name="isError">Whether a line tells an error.</param>
-    public LoggedProgram(string file, ProcessStartInfo start, Func<string, bool> isError)
+    public LoggedProgram(string file, ProcessStartInfo start)
     {
         _file = new(file, append: true) { AutoFlush = true };
-        _isError = isError;
         start.RedirectStandardInput = start.RedirectStandardOutput = start.RedirectStandardError = true;
         _process = new Process { StartInfo = start };
         _process.OutputDataReceived += (_, said) => Note(said.Data);
@@ -38,7 +36,7 @@ internal sealed class LoggedProgram : IDisposable
     public void Check()
     {
         CheckErrors();
-        Assert.False(_process.HasExited, "The program ended");
+        Assert.False(_process.HasExited, "The program has ended");
     }
 
     /// <summary>Waits until it ends by itself.</summary>
@@ -59,6 +57,10 @@ internal sealed class LoggedProgram : IDisposable
         _process.Dispose();
         _file.Dispose();
     }
+
+    // The game's own lines, those of the server, and what the runtime says at a crash.
+    private static bool IsError(string line) =>
+        Regex.IsMatch(line, "^(Error|Exception|Assertion|Unhandled exception)|: (dropped|failed)");
 
     private void CheckErrors()
     {
@@ -88,7 +90,7 @@ internal sealed class LoggedProgram : IDisposable
         {
             _lines.Add(line);
             _file.WriteLine(line);
-            if (_isError(line))
+            if (IsError(line))
                 _errors.Add(line);
         }
     }

@@ -5,16 +5,51 @@ internal sealed class PlayedGame(Computer computer, LoggedProgram program) : IDi
 {
     private bool _isOver;
 
-    /// <summary>Waits until there is a picture at all.</summary>
-    public void ExpectPicture()
+    /// <summary>Waits until the place looks as it should.</summary>
+    public void Expect(Spot spot) => Wait.For(() => IsThere(spot), spot.Name, program.Check);
+
+    /// <summary>Clicks on it as soon as it is there.</summary>
+    public void Press(Spot spot)
     {
-        Wait.For(() => computer.Screen.Look(0, 0, 1280, 720).Any(color => color > 0), "the first picture", program.Check);
-        computer.Photograph("first picture");
+        Expect(spot);
+        computer.Photograph(spot.Name);
+        computer.Screen.Click(spot.X, spot.Y);
     }
 
+    /// <summary>Takes back the last thing that was opened; with nothing open the game asks whether to quit.</summary>
+    public void PressEscape() => computer.Screen.Press("Escape");
+
+    /// <summary>An area, once nothing moves there any more.</summary>
+    public byte[] LookAt(Area area)
+    {
+        var colors = computer.Screen.Look(area);
+        var same = 0;
+        Wait.For(
+            () =>
+            {
+                var now = computer.Screen.Look(area);
+                same = now.AsSpan().SequenceEqual(colors) ? same + 1 : 0;
+                colors = now;
+                return same == 5;
+            },
+            "an end of motion", program.Check);
+        return colors;
+    }
+
+    /// <summary>Waits until an area looks as it did then.</summary>
+    public void ExpectLook(Area area, byte[] colors) =>
+        Wait.For(() => computer.Screen.Look(area).AsSpan().SequenceEqual(colors), "the known picture", program.Check);
+
+    /// <summary>By the cross in the window's frame.</summary>
     public void Close()
     {
+        computer.Photograph("end");
         computer.Screen.CloseWindow("Meridel");
+        ExpectEnd();
+    }
+
+    public void ExpectEnd()
+    {
         program.ExpectEnd();
         _isOver = true;
     }
@@ -25,5 +60,14 @@ internal sealed class PlayedGame(Computer computer, LoggedProgram program) : IDi
             computer.Photograph("failure");
 
         program.Dispose();
+    }
+
+    private bool IsThere(Spot spot)
+    {
+        const int Tolerance = 16; // a button under the mouse is a little brighter
+        var colors = computer.Screen.Look(new(spot.X, spot.Y, 1, 1));
+        return Math.Abs(colors[0] - (spot.Color >> 16)) < Tolerance
+            && Math.Abs(colors[1] - (spot.Color >> 8 & 255)) < Tolerance
+            && Math.Abs(colors[2] - (spot.Color & 255)) < Tolerance;
     }
 }

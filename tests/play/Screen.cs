@@ -22,22 +22,17 @@ internal sealed class Screen : IDisposable
 
     public string Name { get; }
 
-    // The window library looks for the mouse between frames: a press of no length would get lost.
+    // A click that begins and ends within one frame is lost, and on a busy machine frames are long.
     public void Click(int x, int y) =>
-        Move("mousemove", $"{x}", $"{y}", "sleep", "0.05", "mousedown", "1", "sleep", "0.06", "mouseup", "1");
+        Run("xdotool", ["mousemove", $"{x}", $"{y}", "sleep", "0.05", "mousedown", "1", "sleep", "0.2", "mouseup", "1"]);
 
-    public void Drag(int x, int y, int toX, int toY) =>
-        Move("mousemove", $"{x}", $"{y}", "sleep", "0.05", "mousedown", "1", "sleep", "0.06",
-            "mousemove", $"{(x + toX) / 2}", $"{(y + toY) / 2}", "sleep", "0.1",
-            "mousemove", $"{toX}", $"{toY}", "sleep", "0.1", "mouseup", "1");
-
-    public void Press(string key) => Move("keydown", key, "sleep", "0.06", "keyup", key);
+    public void Press(string key) => Run("xdotool", ["key", key]);
 
     /// <summary>The colours of an area, three bytes a pixel.</summary>
-    public byte[] Look(int x, int y, int width, int height)
+    public byte[] Look(Area area)
     {
         var colors = new MemoryStream();
-        using var eye = Start("import", ["-window", "root", "-crop", $"{width}x{height}+{x}+{y}", "-depth", "8", "rgb:-"]);
+        using var eye = Start("import", ["-window", "root", "-crop", $"{area.Width}x{area.Height}+{area.X}+{area.Y}", "-depth", "8", "rgb:-"]);
         eye.StandardOutput.BaseStream.CopyTo(colors);
         eye.WaitForExit();
         return colors.ToArray();
@@ -66,8 +61,6 @@ internal sealed class Screen : IDisposable
         _screen.WaitForExit();
         _screen.Dispose();
     }
-
-    private void Move(params string[] how) => Run("xdotool", how);
 
     private string Run(string program, string[] arguments)
     {

@@ -3,16 +3,22 @@ using Raylib_cs;
 
 namespace Engine.Desktop;
 
-/// <summary>Gathers input between frames.</summary>
+/// <summary>
+/// Gathers input between frames. A frame sees each key and button change once at most, so that no tap between two
+/// frames is lost and quick ones do not run together; and what went up after a press comes in the next frame, so that
+/// Control is still down when its letter is.
+/// </summary>
 internal sealed class WindowInput
 {
     private static readonly MouseButton[] MouseButtons = [MouseButton.Left, MouseButton.Right, MouseButton.Middle];
     private static readonly Key[] KeyNames = MakeKeyNames();
 
-    private readonly Switch[] _buttons = new Switch[MouseButtons.Length];
-    private readonly Switch[] _keys = new Switch[KeyNames.Length];
-    private readonly Queue<Vector2> _places = new(); // of the mouse, at each change of the left button
+    // Keys by the library's number, then the buttons.
+    private readonly bool[] _isDown = new bool[KeyNames.Length + MouseButtons.Length], _isShownDown = new bool[KeyNames.Length + MouseButtons.Length];
+    private readonly int[] _changedIn = new int[KeyNames.Length + MouseButtons.Length];
+    private readonly Queue<Change> _changes = new(); // that no frame has seen
     private readonly StringBuilder _typed = new();
+    private int _frame;
     private float _wheel;
     private bool _closeAsked;
 
@@ -20,16 +26,22 @@ internal sealed class WindowInput
     public void Poll()
     {
         Raylib.PollInputEvents();
-        for (var i = 0; i < _buttons.Length; i++)
-            if (_buttons[i].Follow(Raylib.IsMouseButtonDown(MouseButtons[i])) && MouseButtons[i] == MouseButton.Left)
-                _places.Enqueue(Raylib.GetMousePosition());
 
-        for (var key = 0; key < _keys.Length; key++)
-            if (KeyNames[key] != Key.None)
-                _keys[key].Follow(Raylib.IsKeyDown((KeyboardKey)key));
+        // The library lists keys that went down, also those that are up again. Of buttons it knows only how they are.
         for (int key; (key = Raylib.GetKeyPressed()) != 0;)
-            if (key < _keys.Length)
-                _keys[key].Tap();
+        {
+            if (key >= KeyNames.Length || KeyNames[key] == Key.None)
+                continue;
+
+            Follow(key, false);
+            Follow(key, true);
+        }
+
+        for (var key = 0; key < KeyNames.Length; key++)
+            if (KeyNames[key] != Key.None)
+                Follow(key, Raylib.IsKeyDown((KeyboardKey)key));
+        for (var i = 0; i < MouseButtons.Length; i++)
+            Follow(KeyNames.Length + i, Raylib.IsMouseButtonDown(MouseButtons[i]));
 
         for (int character; (character = Raylib.GetCharPressed()) != 0;)
             if (Rune.TryCreate(character, out var rune))
@@ -42,14 +54,23 @@ internal sealed class WindowInput
     public void Read(InputState into, Vector2 screen)
     {
         Poll();
-        for (var i = 0; i < _buttons.Length; i++)
-            into.Buttons[i] = _buttons[i].NextFrame();
-        for (var key = 0; key < _keys.Length; key++)
-            if (KeyNames[key] != Key.None)
-                into.Keys[(int)KeyNames[key]] = _keys[key].NextFrame();
+        var mouse = Raylib.GetMousePosition();
+        var hasPress = false;
+        _frame++;
+        while (_changes.TryPeek(out var change) && _changedIn[change.Switch] != _frame && (change.IsDown || !hasPress))
+        {
+            _changes.Dequeue();
+            hasPress |= change.IsDown;
+            _changedIn[change.Switch] = _frame;
+            _isShownDown[change.Switch] = change.IsDown;
+            if (change.Switch == KeyNames.Length)
+                mouse = change.Mouse; // a click counts where it was made, even if the mouse has moved on
+        }
 
-        // A click counts where it was made, even if the mouse has moved on.
-        var mouse = _places.TryDequeue(out var place) ? place : Raylib.GetMousePosition();
+        for (var key = 0; key < KeyNames.Length; key++)
+            into.Keys[(int)KeyNames[key]] = _isShownDown[key];
+        _isShownDown.AsSpan(KeyNames.Length).CopyTo(into.Buttons);
+
         into.Mouse = new(mouse.X, screen.Y - mouse.Y);
         into.Typed = _typed.Length == 0 ? "" : _typed.ToString();
         into.Wheel = _wheel;
@@ -58,6 +79,15 @@ internal sealed class WindowInput
         _typed.Clear();
         _wheel = 0;
         _closeAsked = false;
+    }
+
+    private void Follow(int index, bool isDown)
+    {
+        if (isDown == _isDown[index])
+            return;
+
+        _isDown[index] = isDown;
+        _changes.Enqueue(new(index, isDown, Raylib.GetMousePosition()));
     }
 
     private static Key[] MakeKeyNames()
@@ -115,4 +145,7 @@ internal sealed class WindowInput
         names[(int)KeyboardKey.KpEnter] = Key.KeypadEnter;
         return names;
     }
+
+    /// <summary>A key or button went down or up while the mouse was there.</summary>
+    private readonly record struct Change(int Switch, bool IsDown, Vector2 Mouse);
 }

@@ -24,6 +24,21 @@ public class WindowTests(WindowThread windows)
         Assert.Equal(new(100, 360 - 50), player.Place);
     });
 
+    // Control is up again before the next frame comes.
+    [Fact]
+    public void Quick_shortcuts_stay_together() => windows.Run(() =>
+    {
+        using var window = new TestWindow();
+        App.FrameRate = 10;
+        var player = new Node("Player").Add<Player>();
+        string[] copy = ["key", "ctrl+c", "sleep", "0.27"];
+        player.Begin(["mousemove", "--window", "%1", "100", "50", .. copy, .. copy, .. copy, .. copy, .. copy]);
+
+        window.Front.Run(window.World);
+
+        Assert.Equal(5, player.Copies);
+    });
+
     [Fact]
     public void Typed_text_arrives_in_full() => windows.Run(() =>
     {
@@ -72,6 +87,7 @@ public class WindowTests(WindowThread windows)
         private int _patience = 300; // frames, in case nothing comes
 
         public int Clicks { get; private set; }
+        public int Copies { get; private set; }
         public List<Key> Keys { get; } = [];
         public string Typed { get; private set; } = "";
         public Vector2 Place { get; private set; }
@@ -84,6 +100,8 @@ public class WindowTests(WindowThread windows)
             if (Input.IsHeld && !_wasHeld)
                 Clicks++;
             _wasHeld = Input.IsHeld;
+            if (Input.Held(Key.LeftControl) && Input.Pressed(Key.C))
+                Copies++;
             for (var key = Key.A; key < Key.Count; key++)
                 if (Input.Pressed(key))
                     Keys.Add(key);

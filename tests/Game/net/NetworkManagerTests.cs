@@ -137,7 +137,7 @@ public sealed class NetworkManagerTests : TestGame
             for (var sent = 0; sent < count; sent++)
                 _peer.Send(15016, [1, 0, 0, 0]);
 
-            SpinWait.SpinUntil(() => Network.RoomConnection.PacketManager.Received == count);
+            Assert.True(SpinWait.SpinUntil(() => Network.RoomConnection.PacketManager.Received == count, 10_000));
             var before = GC.GetAllocatedBytesForCurrentThread();
             Network.Update();
             cost = GC.GetAllocatedBytesForCurrentThread() - before;

@@ -122,6 +122,7 @@ end
 
 -- Takes the session up again. The player sees a sign of it, and is asked when it does not succeed.
 function Reconnect()
+  NetworkManager.Instance:DisconnectLobbyServer() -- it may be open and silent
   NetWorkBroken.DisplayNetStatus()
   Login.Begin(onReconnected)
 end

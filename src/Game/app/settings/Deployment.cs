@@ -16,6 +16,7 @@ internal static class Deployment
         LuaCrypto.Key = Convert.FromHexString(Text("DataKey"));
         PatchList.EncryptKey = Text("PatchListKey");
         UpdateSignature.PublicKey = Text("SigningKey");
+        XNRMessageControl.NoticeServer = Text("NoticeServer");
         HelpDesk = Text("HelpDesk");
 
         string Text(string key) => settings.RootElement.TryGetProperty(key, out var value) ? value.GetString() ?? "" : "";

@@ -1,7 +1,7 @@
 namespace Meridel;
 
 /// <summary>Shows the effects of units, projectiles and scripts. Nobody asks for one yet.</summary>
-public static partial class ParticleManager
+public static class ParticleManager
 {
     private static readonly Dictionary<string, CHitEffectCount> _HitEffectCount = [];
 

@@ -114,8 +114,13 @@ public sealed partial class ResourceLoadManager
     private IEnumerator LoadScripts()
     {
         yield return LoadLua();
-        if (!LuaLoaded)
-            Fail();
+        if (LuaLoaded)
+            yield break;
+
+        if (!_haveReadLua)
+            PathTool.ClearInstalledResources(); // it would be the same at every start
+
+        Fail();
     }
 
     private void Fail()

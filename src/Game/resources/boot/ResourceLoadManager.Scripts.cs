@@ -7,6 +7,8 @@ public sealed partial class ResourceLoadManager
 {
     private const float ScriptsRead = 0.7f; // of the extraction screen's bar; the rest is for running them
 
+    private bool _haveReadLua;
+
     /// <summary>False lets the next load read the scripts again.</summary>
     public static bool LuaLoaded { get; set; }
 
@@ -35,7 +37,8 @@ public sealed partial class ResourceLoadManager
         yield return SetProgressAndWait(6.5f);
         yield return StartPack.Lua.Read<RawAsset>(Take, every: 20, ShareOfScripts());
 
-        if (modules.Count == 0)
+        _haveReadLua = modules.Count > 0;
+        if (!_haveReadLua)
             yield break;
 
         LuaModuleList.Clear();

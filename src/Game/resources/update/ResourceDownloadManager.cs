@@ -40,7 +40,7 @@ public sealed class ResourceDownloadManager
     internal IEnumerator Fetch(
         string url, string save, int number, int count, OnUpdateDownloadProgress? progress, OnFinishDownload? finish, long? largest = null)
     {
-        if (!IsOurs(save))
+        if (!SafePath.IsInside(App.LiveFolder, save)) // addresses and names may come from a server
         {
             finish?.Invoke(url, save, "Save file failed!", false);
             yield break;
@@ -66,12 +66,5 @@ public sealed class ResourceDownloadManager
             yield return Fetch(urls[i], saves[i], i + 1, urls.Count, progress, finish);
 
         finishList?.Invoke(true);
-    }
-
-    // Addresses and names may come from a server.
-    private static bool IsOurs(string path)
-    {
-        var name = Path.GetRelativePath(App.LiveFolder, path).Replace(Path.DirectorySeparatorChar, '/');
-        return SafePath.TryResolve(App.LiveFolder, name, out _);
     }
 }

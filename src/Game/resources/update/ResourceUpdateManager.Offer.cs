@@ -102,9 +102,13 @@ public sealed partial class ResourceUpdateManager
         var isNew = m_cServerUpdateInfo.TryGetValue(NAME_ASSET_BUNDLE_MANIFEST_UPDATE, out var entry)
             && new Md5Calculator().ComputeHash(fetched) is { Length: > 0 } hash && hash == entry.m_strHashString;
         if (LoadManifest(isNew ? fetched : Find(NAME_ASSET_BUNDLE_MANIFEST_UPDATE)) is { } manifest)
+        {
             yield return Aside(() => ChooseFiles(installed, new UpdateCheck(manifest)));
-        else
-            Fail(UFR_LOAD_AB_MANIFEST_OLD_FAILED, "Can not load local asset bundle manifest!");
+            yield break;
+        }
+
+        PathTool.ClearInstalledResources(); // else it would be the same at every start
+        Fail(UFR_LOAD_AB_MANIFEST_OLD_FAILED, "Can not load local asset bundle manifest!");
     }
 
     private IEnumerator EndWithoutFiles()

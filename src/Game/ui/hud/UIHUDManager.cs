@@ -1,7 +1,7 @@
 namespace Meridel;
 
 /// <summary>Gives units their bars, numbers and icons. There are no units yet.</summary>
-public sealed partial class UIHUDManager
+public sealed class UIHUDManager
 {
     public static UIHUDManager Instance { get; } = new();
 

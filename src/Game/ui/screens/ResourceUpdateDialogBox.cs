@@ -46,15 +46,19 @@ public sealed class ResourceUpdateDialogBox : Component
     /// <summary>The question has answered itself.</summary>
     internal static void Hide() => _instance?.Close(null);
 
+    public void OkCallback() => Close(m_cOkCallback);
+
+    public void CancelCallback() => Close(m_cCancelCallback);
+
     protected override void OnCreated()
     {
         _instance = this;
-        m_updateTipsCancelBtn?.Clicked.Add(_ => Close(m_cCancelCallback));
-        m_dialogBoxGroup1CancelBtn?.Clicked.Add(_ => Close(m_cCancelCallback));
-        m_updateTipsUpdateBtn?.Clicked.Add(_ => Close(m_cOkCallback));
-        m_dialogBoxGroup1OkBtn?.Clicked.Add(_ => Close(m_cOkCallback));
-        m_dialogBoxGroup2OkBtn?.Clicked.Add(_ => Close(m_cOkCallback));
-        m_dialogBoxOkBtn?.Clicked.Add(_ => Close(m_cOkCallback));
+        m_updateTipsCancelBtn?.Clicked.Add(_ => CancelCallback());
+        m_dialogBoxGroup1CancelBtn?.Clicked.Add(_ => CancelCallback());
+        m_updateTipsUpdateBtn?.Clicked.Add(_ => OkCallback());
+        m_dialogBoxGroup1OkBtn?.Clicked.Add(_ => OkCallback());
+        m_dialogBoxGroup2OkBtn?.Clicked.Add(_ => OkCallback());
+        m_dialogBoxOkBtn?.Clicked.Add(_ => OkCallback());
         ShowNext();
     }
 

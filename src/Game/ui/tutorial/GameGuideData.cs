@@ -1,7 +1,7 @@
 namespace Meridel;
 
 /// <summary>What the tutorial waits for. Its script puts its own functions here; null switches one off.</summary>
-public sealed partial class GameGuideData
+public sealed class GameGuideData
 {
     public Action<Node?>? clickUICallBack = _ => { };
     public Action? click3dCallBack = () => { };
@@ -18,6 +18,15 @@ public sealed partial class GameGuideData
 
     /// <summary>The tutorial holds the camera.</summary>
     public bool GuideLockCamera { get; set; }
+
+    /// <param name="speed">Metres per fixed step.</param>
+    public void MoveCamera(Vector3 targetPos, float speed) => ZoomCam.Instance?.SetMovePos(targetPos, speed);
+
+    public void LockCamera(bool value)
+    {
+        GuideLockCamera = value;
+        ZoomCam.Instance?.CanDrag = !value;
+    }
 
     public void ClickUICallBack(Node? go) => clickUICallBack?.Invoke(go);
     public void Click3DCallBack() => click3dCallBack?.Invoke();

@@ -75,6 +75,17 @@ public sealed class ZoomCamTests : TestGame
     }
 
     [Fact]
+    public void The_tutorial_can_hold_the_camera()
+    {
+        GameGuideData.Instance.LockCamera(true);
+        Drag(100, 100);
+        Assert.Equal(new Vector3(3, 0, 0), _rig.Position);
+
+        GameGuideData.Instance.LockCamera(false);
+        Assert.True(_zoom.CanDrag);
+    }
+
+    [Fact]
     public void Two_fingers_zoom_by_how_far_they_part()
     {
         Front.Input.Fingers.Add(new Touch(0, new Vector2(500, 300), Vector2.Zero, TouchPhase.Began));
@@ -102,7 +113,7 @@ public sealed class ZoomCamTests : TestGame
     [Fact]
     public void The_tutorial_leads_the_camera_to_a_place_and_hears_when_it_is_there()
     {
-        _zoom.SetMovePos(new Vector3(3, 0, 10), speed: 0.5f);
+        GameGuideData.Instance.MoveCamera(new Vector3(3, 0, 10), speed: 0.5f);
         Frame(17);
         Assert.Equal((false, 0), (_zoom.IsMoveComplete(), _moves));
 

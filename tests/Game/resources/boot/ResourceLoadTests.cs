@@ -63,15 +63,18 @@ public sealed class ResourceLoadTests : BundleTest
     }
 
     [Fact]
-    public void Without_scripts_it_fails_and_keeps_the_old_ones()
+    public void Without_scripts_it_fails_and_the_next_start_begins_with_the_packaged_ones()
     {
+        var installed = Path.Combine(App.LiveFolder, "version.assets");
+        File.WriteAllText(installed, "App:1.0.1\n");
         File.Delete(Path.Combine(App.PackageFolder, "AssetBundle", Utility.GetMd5Hash("lua")));
 
         Load();
 
         Assert.True(Loader.HasError);
         Assert.Equal("text 10037", _screen.Tip);
-        Assert.Equal(_modules.Length, Loader.LuaModuleList.Count);
+        Assert.Equal(_modules.Length, Loader.LuaModuleList.Count); // the old ones stay in use
+        Assert.False(File.Exists(installed));
         ExpectError("not opened");
         ExpectError("Load lua bundle failed");
     }

@@ -8,6 +8,15 @@ public sealed class KilledUpdateTests : IDisposable
 {
     private const string ListKey = "a key of more than sixteen bytes";
 
+    private static readonly string[] Moments =
+    [
+        "Begin extract file.",
+        "Have files need to download!",
+        "Begin to decompress download files...",
+        "Copy and decompress file ok.", // and now they are checked
+        "SaveDownloadUpdateInfoFile",
+    ];
+
     private readonly string _folder = Directory.CreateTempSubdirectory("meridel-").FullName;
     private readonly FileServer _server = new();
     private readonly ResourceSet _new;
@@ -36,11 +45,10 @@ public sealed class KilledUpdateTests : IDisposable
         Directory.Delete(_folder, recursive: true);
     }
 
-    // What the game writes when it begins to fetch, to unpack, to check and to install.
     [HostFact]
-    public void A_game_that_is_killed_in_the_middle_of_it_completes_it_at_the_next_start()
+    public void A_game_that_is_killed_on_the_way_completes_its_update_at_the_next_start()
     {
-        foreach (var moment in (string[])["Have files need to download!", "Begin to decompress", "Copy and decompress file ok.", "SaveDownloadUpdateInfoFile"])
+        foreach (var moment in Moments)
         {
             var data = Path.Combine(_folder, moment);
             StartAndKill(data, moment);

@@ -262,6 +262,19 @@ public sealed class ResourceUpdateTests : BundleTest
     }
 
     [Fact]
+    public void After_a_damaged_manifest_the_next_start_begins_with_the_packaged_resources()
+    {
+        File.WriteAllText(Path.Combine(_folder, ResourceSet.Manifest), "cut off");
+
+        Run();
+
+        Assert.Equal((US_UPDATE_FAILED, UFR_LOAD_AB_MANIFEST_OLD_FAILED), (Update.CurUpdateStatus, Update.CurFailedReason));
+        Assert.False(File.Exists(Path.Combine(_folder, "version.assets")));
+        ExpectError("not a bundle");
+        ExpectError("Can not load local asset bundle manifest!");
+    }
+
+    [Fact]
     public void A_damaged_bundle_of_an_earlier_run_is_fetched_again()
     {
         // Its head is right, and it is as long as it should be.

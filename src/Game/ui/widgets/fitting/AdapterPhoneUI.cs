@@ -22,6 +22,7 @@ public sealed class AdapterPhoneUI : Component, IEveryFrame
     public float movePix = 88;
 
     public bool IsLeft => isLeft && Held == Orientation.LandscapeLeft;
+    public bool IsLeftOrRight => Held != Orientation.Upright;
     public bool IsRight => !isLeft && Held == Orientation.LandscapeRight;
 
     private float Wanted => IsLeft ? Pixels : IsRight ? -Pixels : 0;
@@ -30,33 +31,35 @@ public sealed class AdapterPhoneUI : Component, IEveryFrame
     public void InitAdapterInfo()
     {
         defOrientation = Held;
-        var before = defMovePix;
-        defMovePix = Wanted;
-        if (!Repo.IsIphoneX)
-            return;
-
-        // A tween that brings the element in takes it to the new place.
-        var tween = Node.Get<UITween>()?.uiTweenClass;
-        if (tween?.uiTweenType == UITweenType.MoveX)
-            tween.toFloat += defMovePix - before;
-        else if (tween?.uiTweenType == UITweenType.MovePosition)
-            tween.toVector3.X += defMovePix - before;
-        else
-            Node.LocalPosition += new Vector3(defMovePix, 0, 0);
+        AadapterInfo(isStart: true);
     }
 
     public void UpdateAdapterInfo()
     {
         defOrientation = Held;
+        AadapterInfo(isStart: false);
+    }
+
+    /// <summary>Moves the element to where it belongs now. At the start the tween that brings it in takes it there.</summary>
+    public void AadapterInfo(bool isStart)
+    {
         var before = defMovePix;
         defMovePix = Wanted;
-        if (Repo.IsIphoneX)
-            Node.LocalPosition += new Vector3(defMovePix - before, 0, 0);
+        if (!Repo.IsIphoneX)
+            return;
+
+        var tween = isStart ? Node.Get<UITween>()?.uiTweenClass : null;
+        if (tween?.uiTweenType == UITweenType.MoveX)
+            tween.toFloat += defMovePix - before;
+        else if (tween?.uiTweenType == UITweenType.MovePosition)
+            tween.toVector3.X += defMovePix - before;
+        else
+            Node.LocalPosition += new Vector3(isStart ? defMovePix : defMovePix - before, 0, 0);
     }
 
     public void EveryFrame()
     {
-        if (Held != Orientation.Upright && Held != defOrientation)
+        if (IsLeftOrRight && Held != defOrientation)
             UpdateAdapterInfo();
     }
 

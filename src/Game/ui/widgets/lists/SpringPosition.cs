@@ -77,7 +77,10 @@ public sealed class SpringPosition : Component, IEveryFrame
 
     public void NotifyListeners() => onFinished?.Invoke();
 
-    public void EveryFrame()
+    void IEveryFrame.EveryFrame() => Controller();
+
+    /// <summary>One frame of the move.</summary>
+    public void Controller()
     {
         var before = Node.Anchored;
         var end = target;

@@ -93,17 +93,25 @@ public sealed class UIInfinityGrid : Component
 
     public void ForceUpdateCurrChildren()
     {
+        UpdateAddDeleteChildren(diffAmount);
+        diffAmount = 0;
+    }
+
+    /// <summary>Fills all items anew after the data have become so many fewer.</summary>
+    public void UpdateAddDeleteChildren(int diffAmount)
+    {
         if (!hasInit)
             return;
 
         if (diffAmount > 0)
             HoldEnd();
 
-        diffAmount = 0;
         ShowFrom(WantedLine());
     }
 
     public void UpdateChildrenCallback(int index, Node child) => updateChildrenCallback?.Invoke(index, child);
+
+    public void ScrollCallback(Vector2 value) => UpdateChildren();
 
     /// <summary>The view has moved: lines that have left it go to its other side.</summary>
     public void UpdateChildren()

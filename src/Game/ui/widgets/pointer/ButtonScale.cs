@@ -23,6 +23,9 @@ public sealed class ButtonScale : Component, IPressed, IReleased, IFixedStep
     /// <summary>Up to here the curve belongs to the press, then to the release.</summary>
     public float downTime = 0.08f;
 
+    /// <summary>Nothing to do: the curves are there from the start.</summary>
+    public static void SetCurve() { }
+
     public int ButtonType(UiRect? rectTransform) => rectTransform?.Area.Width switch { null => 1, <= 100 => 0, <= 200 => 1, _ => 2 };
 
     public Curve GetCurve(int type) => curveList[type];
@@ -51,7 +54,10 @@ public sealed class ButtonScale : Component, IPressed, IReleased, IFixedStep
         currentTime = startTime;
     }
 
-    public void FixedStep()
+    void IFixedStep.FixedStep() => Controller();
+
+    /// <summary>One step of the movement.</summary>
+    public void Controller()
     {
         if (!isStart)
             return;

@@ -1,0 +1,20 @@
+namespace Play.Tests;
+
+public class ServerTests
+{
+    [Fact]
+    public void Game_brings_its_own_server_and_one_button_replaces_a_lost_one()
+    {
+        using var computer = new Computer("server", withServer: false);
+        using var game = computer.StartGame();
+        game.Press(Spot.Play);
+        game.Expect(Spot.Cards);
+
+        computer.FindServer()!.Kill();
+        game.Press(Spot.Yes);
+        game.Expect(Spot.Cards);
+        game.Close();
+
+        Wait.For(() => computer.FindServer() == null, "the end of the server", static () => { });
+    }
+}
