@@ -8,13 +8,13 @@ public class LzmaBenchmark
 {
     private const int HeadLength = 13;
 
-    /// <summary>Bytes of text.</summary>
-    [Params(100_000, 4_000_000)]
-    public int Length { get; set; }
-
     private readonly string _folder = Directory.CreateTempSubdirectory("meridel-").FullName;
     private byte[] _text = [];
     private byte[] _packed = null!;
+
+    /// <summary>Bytes of text.</summary>
+    [Params(100_000, 4_000_000)]
+    public int Length { get; set; }
 
     private string Source => Path.Combine(_folder, "text");
     private string Packed => Path.Combine(_folder, "packed");

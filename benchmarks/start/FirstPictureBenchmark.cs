@@ -1,5 +1,4 @@
 using System.Diagnostics;
-using System.Reflection;
 using BenchmarkDotNet.Configs;
 using BenchmarkDotNet.Engines;
 using BenchmarkDotNet.Jobs;
@@ -16,8 +15,7 @@ public class FirstPictureBenchmark
 {
     private const int ScreenBytes = 1280 * 720 * 4;
 
-    private static readonly string Built = Path.Combine(
-        typeof(FirstPictureBenchmark).Assembly.GetCustomAttributes<AssemblyMetadataAttribute>().First(told => told.Key == "Artifacts").Value!, "play");
+    private static readonly string Built = Path.Combine(BenchmarkProgram.Artifacts, "play");
 
     private readonly string _folder = Directory.CreateTempSubdirectory("meridel-").FullName;
     private readonly byte[] _color = new byte[4];

@@ -40,7 +40,11 @@ internal sealed class FontMaker
 
         var ranges = string.Join(',', (font.Characters ?? ["ascii"]).Select(set => _recipe.Characters[set]));
         Run("hb-subset", _folder, $"--text-file={characters}", $"--unicodes+={ranges}", "--name-IDs=0,1,2,3,4,5,6,13,14", $"--output-file={result}", source);
-        return File.ReadAllBytes(result);
+        var made = File.ReadAllBytes(result);
+        if (font.Line is [var above, var below])
+            FontLine.Set(made, above, below);
+
+        return made;
     }
 
     private string CharactersOf(FontRecipe font)
@@ -118,5 +122,6 @@ internal sealed class FontMaker
     private sealed record Recipe(Dictionary<string, string> Packages, Dictionary<string, string> Characters, Dictionary<string, FontRecipe> Fonts);
 
     private sealed record FontRecipe(
-        string Package, string File, string[]? Characters = null, string[]? Common = null, string[]? Texts = null, string? Extra = null);
+        string Package, string File, string[]? Characters = null, string[]? Common = null, string[]? Texts = null, string? Extra = null,
+        float[]? Line = null);
 }
