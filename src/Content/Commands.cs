@@ -15,6 +15,9 @@ internal static class Commands
         if (args is not [var command, .. var rest])
             return Fail(Usage);
 
+        if (command == "publish")
+            return PublishCommand.Run(rest);
+
         var source = TakeOption(ref rest, "--source") ?? "content";
         if (!Directory.Exists(source))
             return Fail($"There is no folder \"{source}\"");
@@ -23,7 +26,6 @@ internal static class Commands
         {
             "build" when TakeOption(ref rest, "--package") is { } package && rest.Length == 0 => Build(source, package),
             "make" => Make(source, rest),
-            "publish" => PublishCommand.Run(rest),
             _ => Fail(Usage),
         };
     }

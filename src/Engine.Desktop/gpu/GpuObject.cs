@@ -46,10 +46,9 @@ internal sealed class GpuTarget(uint frame, uint texture, int width, int height)
     }
 }
 
-internal sealed class GpuMesh(uint vertexArray, uint vertices, uint indices, int indexCount) : GpuObject
+internal sealed class GpuMesh(uint vertexArray, uint vertices, uint indices) : GpuObject
 {
     public uint VertexArray => vertexArray;
-    public int IndexCount => indexCount;
 
     public override void Unload()
     {

@@ -42,11 +42,9 @@ internal sealed unsafe partial class RaylibGpu(string name, string version) : IG
 
     public int MakeTarget(int width, int height, bool depth)
     {
+        RaylibLog.Collect(); // the core tells what cannot be made
         var frame = Rlgl.LoadFramebuffer();
         var texture = Rlgl.LoadTexture(null, width, height, PixelFormat.UncompressedR8G8B8A8, 1);
-        if (frame == 0 || texture == 0)
-            return 0;
-
         Rlgl.FramebufferAttach(frame, texture, FramebufferAttachType.ColorChannel0, FramebufferAttachTextureType.Texture2D, 0);
         if (depth)
         {
@@ -55,7 +53,9 @@ internal sealed unsafe partial class RaylibGpu(string name, string version) : IG
         }
 
         var target = new GpuTarget(frame, texture, width, height);
-        if (!Rlgl.FramebufferComplete(frame))
+        var isComplete = Rlgl.FramebufferComplete(frame);
+        RaylibLog.Collected();
+        if (!isComplete)
         {
             target.Unload();
             return 0;
@@ -76,7 +76,7 @@ internal sealed unsafe partial class RaylibGpu(string name, string version) : IG
         fixed (ushort* data = indices)
             indexBuffer = Rlgl.LoadVertexBufferElement(data, indices.Length * sizeof(ushort), false);
         Rlgl.DisableVertexArray();
-        return vertexBuffer == 0 ? 0 : Keep(new GpuMesh(vertexArray, vertexBuffer, indexBuffer, indices.Length));
+        return vertexBuffer == 0 ? 0 : Keep(new GpuMesh(vertexArray, vertexBuffer, indexBuffer));
     }
 
     public int MakeProgram(string source, out string? error)

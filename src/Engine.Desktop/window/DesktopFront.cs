@@ -29,7 +29,7 @@ public sealed class DesktopFront : IFront
         RaylibLog.Start();
         RaylibLog.Collect();
         Raylib.SetConfigFlags(ConfigFlags.ResizableWindow | ConfigFlags.AlwaysRunWindow
-            | (Quality.AntiAliasing > 1 ? ConfigFlags.Msaa4xHint : 0));
+            | (Quality.AntiAliasing >= 4 ? ConfigFlags.Msaa4xHint : 0));
         Raylib.InitWindow(width, height, title);
         var messages = RaylibLog.Collected();
         _size = new(width, height);

@@ -17,7 +17,7 @@ internal sealed class Project : DataAsset
     public sealed class QualityLevel
     {
         public string Name = "";
-        /// <summary>Samples per pixel.</summary>
+        /// <summary>Samples per pixel: the window has four, or one for any lower number.</summary>
         public int AntiAliasing;
     }
 }

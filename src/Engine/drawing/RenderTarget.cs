@@ -6,6 +6,7 @@ public sealed class RenderTarget : Texture
     // Who borrows does so in every frame, mostly with the same size.
     private const int IdleFrames = 60;
     private static readonly List<RenderTarget> Idle = [];
+    private static bool _isRefusalTold; // whoever borrows asks again in the next frame
 
     private readonly int _depthBits;
     private GpuHandle? _target;
@@ -28,6 +29,12 @@ public sealed class RenderTarget : Texture
 
         var gpu = GpuHandle.Gpu;
         _target = new(gpu, gpu.MakeTarget(Width, Height, _depthBits > 0));
+        if (!IsMade && !_isRefusalTold)
+        {
+            _isRefusalTold = true;
+            EngineLog.Write(LogKind.Error, $"The graphics card does not draw on textures of {Width} x {Height}, what needs them is left out");
+        }
+
         return IsMade;
     }
 
@@ -82,6 +89,7 @@ public sealed class RenderTarget : Texture
         foreach (var idle in Idle)
             idle.Free();
         Idle.Clear();
+        _isRefusalTold = false;
     }
 
     private protected override byte[] ReadPixels()

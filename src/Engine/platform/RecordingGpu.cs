@@ -15,8 +15,8 @@ public sealed class RecordingGpu : IGpu
 
     public int DrawCount { get; private set; }
 
-    /// <summary>Textures, targets, meshes and programs that were made and not freed.</summary>
-    public int LiveHandles => _live.Count;
+    /// <summary>Off plays a card that cannot draw on textures.</summary>
+    public bool MakesTargets { get; set; } = true;
 
     public bool IsLive(int handle) => _live.Contains(handle);
 
@@ -24,7 +24,7 @@ public sealed class RecordingGpu : IGpu
 
     public void UpdateTexture(int texture, Rect area, ReadOnlySpan<byte> rgba) { }
 
-    public int MakeTarget(int width, int height, bool depth) => Make();
+    public int MakeTarget(int width, int height, bool depth) => MakesTargets ? Make() : 0;
 
     public int MakeMesh(ReadOnlySpan<Vertex> vertices, ReadOnlySpan<ushort> indices) => Make();
 

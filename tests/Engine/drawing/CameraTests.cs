@@ -69,6 +69,22 @@ public class CameraTests
         }
     }
 
+    [Fact]
+    public void Card_that_cannot_draw_on_textures_shows_the_picture_without_effects_and_says_so_once()
+    {
+        using var drawing = new TestDrawing();
+        drawing.Gpu.MakesTargets = false;
+        drawing.Camera.Node.Add<Effect>().Material = new(TestDrawing.Solid);
+        TestDrawing.Add(new(0, 0, 5), new(TestDrawing.Solid));
+
+        drawing.Frame(3);
+
+        Assert.Equal(0, drawing.List.Passes[0].Target);
+        Assert.Equal(1, drawing.Items.Length);
+        Assert.False(Draw.SupportsEffects);
+        drawing.ExpectError("does not draw on textures");
+    }
+
     // Whoever is told may paint on the picture, so it must have been drawn by then.
     [Fact]
     public void Listeners_hear_of_a_camera_when_it_has_drawn()

@@ -15,7 +15,7 @@ internal static class Deployment
         using var settings = JsonDocument.Parse(package.Read("settings.json"), new JsonDocumentOptions { CommentHandling = JsonCommentHandling.Skip });
         LuaCrypto.Key = Convert.FromHexString(Text("DataKey"));
         PatchList.EncryptKey = Text("PatchListKey");
-        UpdateSignature.PublicKey = Text("SigningKey");
+        UpdateSettings.Read(settings.RootElement);
         XNRMessageControl.NoticeServer = Text("NoticeServer");
         HelpDesk = Text("HelpDesk");
 

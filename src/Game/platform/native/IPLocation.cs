@@ -6,8 +6,6 @@ namespace Meridel;
 /// <summary>Asks a web service which country the player's network address belongs to.</summary>
 public static class IPLocation
 {
-    static IPLocation() => ResourceCountryIsoCodeManager.NetworkCountry = () => CountryCode ?? "";
-
     /// <summary>Empty until an answer has come; null after one that names no country.</summary>
     public static string? CountryCode { get; set; } = "";
 

@@ -16,8 +16,6 @@ public sealed class NativeSDKManager : Component
 
     private static string deviceSignId = "53459374-03ht-1iox-ffgz-ghnym3638y33"; // until the native side sends the machine's own
 
-    static NativeSDKManager() => ResourceCountryIsoCodeManager.SimCountry = GetIMSICountryCode;
-
     public static NativeSDKManager? Instance { get; private set; }
 
     /// <summary>Seconds.</summary>

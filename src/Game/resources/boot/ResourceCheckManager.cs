@@ -7,8 +7,6 @@ public sealed class ResourceCheckManager
 {
     public static ResourceCheckManager Instance { get; } = new();
 
-    internal static Action? CreateGlobalObjects { get; set; } // nobody calls it any more
-
     public void Check()
     {
         PathTool.CheckVersion();

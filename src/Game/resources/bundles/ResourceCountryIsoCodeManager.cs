@@ -7,8 +7,6 @@ public sealed class ResourceCountryIsoCodeManager
 {
     internal const string FlagBundle = "spritepackage/commonnew/country/country" + ResourceBundleManager.STR_RESOURCE_POSTNAME;
 
-    internal static Func<string>? SimCountry, NetworkCountry; // nobody calls them any more
-
     private readonly HashSet<string> m_AllCountryCodes = [];
     private string _currentCountryCode = "";
 
