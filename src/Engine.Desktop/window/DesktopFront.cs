@@ -1,6 +1,5 @@
 using System.ComponentModel;
 using System.Diagnostics;
-using System.Security.Cryptography;
 using Raylib_cs;
 
 namespace Engine.Desktop;
@@ -22,9 +21,6 @@ public sealed class DesktopFront : IFront
     {
         if (dataFolder != null)
             App.UseDataFolder(dataFolder);
-
-        // The graphics driver takes a tenth of a second. Another core can load what checks the bundles meanwhile.
-        ThreadPool.UnsafeQueueUserWorkItem(static _ => SHA256.HashData([]), null);
 
         RaylibLog.Start();
         RaylibLog.Collect();

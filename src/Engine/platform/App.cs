@@ -10,6 +10,8 @@ public static class App
     private static string? _dataFolder;
 
     public static int FrameRate = 30;
+
+    /// <summary>For phones. A desktop in use stays awake, and goes on with the game behind other windows.</summary>
     public static bool KeepAwake, RunInBackground;
 
     /// <summary>The window has another size; ScreenSize is the new one.</summary>
