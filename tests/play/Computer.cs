@@ -18,6 +18,7 @@ internal sealed class Computer : IDisposable
 
     private readonly string _home = Directory.CreateTempSubdirectory("meridel-").FullName;
     private readonly string _kept;
+    private readonly LoggedProgram? _server; // null when the game has to start it
     private int _serverPort; // where the game asks for its servers
 
     /// <param name="test">Names the folder of logs and pictures.</param>
@@ -32,24 +33,23 @@ internal sealed class Computer : IDisposable
         Directory.CreateDirectory(_kept);
         Screen = new Screen();
         if (withServer)
-            Server = Start("server", "Server", "--package", Path.Combine(Built, "package"), "--data", Folder("server"), "--ports", "0,0,0");
+            _server = Start("server", "Server", "--package", Path.Combine(Built, "package"), "--data", Folder("server"), "--ports", "0,0,0");
     }
 
     public Screen Screen { get; }
-
-    /// <summary>Null when the game has to start it.</summary>
-    public LoggedProgram? Server { get; }
 
     public PlayedGame StartGame()
     {
         if (_serverPort == 0)
         {
-            _serverPort = Server != null ? int.Parse(Server.Expect("ready ").Split(' ')[1], CultureInfo.InvariantCulture) : FreePort();
+            _serverPort = _server != null ? int.Parse(_server.Expect("ready ").Split(' ')[1], CultureInfo.InvariantCulture) : FreePort();
             MakePackage();
         }
 
         return new(this, Start("game", "Meridel", "--package", Folder("package"), "--data", Folder("data")));
     }
+
+    public void CheckServer() => _server?.Check();
 
     /// <summary>The server that the game has started.</summary>
     public Process? FindServer() => Array.Find(Process.GetProcessesByName("dotnet"), IsServer);
@@ -60,7 +60,7 @@ internal sealed class Computer : IDisposable
 
     public void Dispose()
     {
-        Server?.Dispose();
+        _server?.Dispose();
         Screen.Dispose();
         Directory.Delete(_home, recursive: true);
     }

@@ -10,7 +10,6 @@ internal sealed class LoggedProgram : IDisposable
     private readonly StreamWriter _file;
     private readonly List<string> _lines = [];
     private readonly List<string> _errors = [];
-    private int _passed; // lines that were expected, or came before one
 
     public LoggedProgram(string file, ProcessStartInfo start)
     {
@@ -24,12 +23,12 @@ internal sealed class LoggedProgram : IDisposable
         _process.BeginErrorReadLine();
     }
 
-    /// <summary>Waits for a line with this text after the last one that was expected.</summary>
-    public string Expect(string part)
+    /// <summary>Waits for a line that begins so.</summary>
+    public string Expect(string start)
     {
-        var line = "";
-        Wait.For(() => (line = Next(part)) != "", $"the line \"{part}\"", Check);
-        return line;
+        string? line = null;
+        Wait.For(() => (line = Find(start)) != null, $"the line \"{start}\"", Check);
+        return line!;
     }
 
     /// <summary>Fails when there was an error line, or when the program is gone.</summary>
@@ -68,17 +67,10 @@ internal sealed class LoggedProgram : IDisposable
             Assert.Empty(_errors);
     }
 
-    private string Next(string part)
+    private string? Find(string start)
     {
         lock (_lines)
-        {
-            var index = _lines.FindIndex(_passed, line => line.Contains(part, StringComparison.Ordinal));
-            if (index < 0)
-                return "";
-
-            _passed = index + 1;
-            return _lines[index];
-        }
+            return _lines.Find(line => line.StartsWith(start, StringComparison.Ordinal));
     }
 
     private void Note(string? line)

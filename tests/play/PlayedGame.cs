@@ -6,7 +6,7 @@ internal sealed class PlayedGame(Computer computer, LoggedProgram program) : IDi
     private bool _isOver;
 
     /// <summary>Waits until the place looks as it should.</summary>
-    public void Expect(Spot spot) => Wait.For(() => IsThere(spot), spot.Name, program.Check);
+    public void Expect(Spot spot) => Wait.For(() => IsThere(spot), spot.Name, Check);
 
     /// <summary>Clicks on it as soon as it is there.</summary>
     public void Press(Spot spot)
@@ -14,6 +14,15 @@ internal sealed class PlayedGame(Computer computer, LoggedProgram program) : IDi
         Expect(spot);
         computer.Photograph(spot.Name);
         computer.Screen.Click(spot.X, spot.Y);
+    }
+
+    /// <summary>In the open panel: a card comes into the deck, another goes out, and the server stores that.</summary>
+    public void ChangeDeck()
+    {
+        Press(Spot.Frost);
+        Press(Spot.IntoDeck);
+        Press(Spot.LastInDeck);
+        Expect(Spot.Saved);
     }
 
     /// <summary>Takes back the last thing that was opened; with nothing open the game asks whether to quit.</summary>
@@ -32,13 +41,13 @@ internal sealed class PlayedGame(Computer computer, LoggedProgram program) : IDi
                 colors = now;
                 return same == 5;
             },
-            "an end of motion", program.Check);
+            "an end of motion", Check);
         return colors;
     }
 
     /// <summary>Waits until an area looks as it did then.</summary>
     public void ExpectLook(Area area, byte[] colors) =>
-        Wait.For(() => computer.Screen.Look(area).AsSpan().SequenceEqual(colors), "the known picture", program.Check);
+        Wait.For(() => computer.Screen.Look(area).AsSpan().SequenceEqual(colors), "the known picture", Check);
 
     /// <summary>By the cross in the window's frame.</summary>
     public void Close()
@@ -51,15 +60,27 @@ internal sealed class PlayedGame(Computer computer, LoggedProgram program) : IDi
     public void ExpectEnd()
     {
         program.ExpectEnd();
+        computer.CheckServer();
         _isOver = true;
     }
 
     public void Dispose()
     {
-        if (!_isOver)
-            computer.Photograph("failure");
+        try
+        {
+            if (!_isOver)
+                computer.Photograph("failure");
+        }
+        finally
+        {
+            program.Dispose();
+        }
+    }
 
-        program.Dispose();
+    private void Check()
+    {
+        program.Check();
+        computer.CheckServer();
     }
 
     private bool IsThere(Spot spot)

@@ -20,10 +20,7 @@ public class RoadTests
             game.Press(Spot.CloseOptions);
 
             game.Press(Spot.Cards);
-            game.Press(Spot.Frost);
-            game.Press(Spot.IntoDeck);
-            game.Press(Spot.LastInDeck);
-            computer.Server!.Expect("sent 25017"); // the deck is stored
+            game.ChangeDeck();
             game.Press(Spot.CloseCards);
 
             game.Press(Spot.Cards);

@@ -26,7 +26,8 @@ internal sealed class Screen : IDisposable
     public void Click(int x, int y) =>
         Run("xdotool", ["mousemove", $"{x}", $"{y}", "sleep", "0.05", "mousedown", "1", "sleep", "0.2", "mouseup", "1"]);
 
-    public void Press(string key) => Run("xdotool", ["key", key]);
+    // The game ignores a second key within 0.3 s.
+    public void Press(string key) => Run("xdotool", ["sleep", "0.4", "key", key]);
 
     /// <summary>The colours of an area, three bytes a pixel.</summary>
     public byte[] Look(Area area)

@@ -12,7 +12,8 @@ public class ServerTests
 
         computer.FindServer()!.Kill();
         game.Press(Spot.Yes);
-        game.Expect(Spot.Cards);
+        game.Press(Spot.Cards);
+        game.ChangeDeck();
         game.Close();
 
         Wait.For(() => computer.FindServer() == null, "the end of the server", static () => { });

@@ -27,7 +27,15 @@ internal static class DrawLoop
         Drawable.MeasureAll();
         Camera.Sort();
         for (var i = 0; i < Camera.Running.Count; i++)
-            DrawCamera(Camera.Running[i], front.Gpu);
+        {
+            var camera = Camera.Running[i];
+            DrawCamera(camera, front.Gpu);
+
+            // Once drawn, it may have switched itself off: the next one has taken its place.
+            if (i < Camera.Running.Count && Camera.Running[i] != camera)
+                i--;
+        }
+
         DrawOverlays();
         front.Gpu.Draw(List.List);
         Drawable.TellWatchers(_frame);

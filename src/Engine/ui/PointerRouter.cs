@@ -187,7 +187,7 @@ public sealed class PointerRouter : Component
         var data = pointer.Data;
         var pressed = data.Pressed;
         Release(pointer);
-        if (pressed is not null && pressed == Nearest<IClicked>(data.Hit))
+        if (pressed is not null && (pressed == Nearest<IClicked>(data.Hit) || HasShrunkAway(pressed, data)))
             Tell<IClicked>(pressed, pointer, static (c, p) => c.Clicked(p));
         else if (data.IsDragging)
             Tell<IDropped>(Nearest<IDropped>(data.Hit), pointer, static (c, p) => c.Dropped(p));
@@ -197,6 +197,19 @@ public sealed class PointerRouter : Component
 
         data.IsDragging = false;
         data.Dragged = null;
+    }
+
+    /// <summary>A button that shrinks while it is held leaves a pointer at its edge on what lies behind.</summary>
+    private static bool HasShrunkAway(Node pressed, PointerData data)
+    {
+        if (pressed != Nearest<IClicked>(pressed) || Vector2.Distance(data.Position, data.PressPosition) >= DragDistance)
+            return false;
+
+        var behind = pressed.Parent;
+        while (behind is not null && behind != data.Hit)
+            behind = behind.Parent;
+
+        return behind == data.Hit;
     }
 
     /// <summary>A lifted finger is nowhere.</summary>

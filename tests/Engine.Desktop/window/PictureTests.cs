@@ -93,7 +93,7 @@ public class PictureTests(WindowThread windows)
         panel.Add<AreaMask>();
         AddLine(panel, 70, "latin", "Painted wooden toys on a meadow");
         AddLine(panel, 0, "sc", "草地上的彩绘木制玩具与城堡和士兵");
-        AddLine(panel, -70, "arabic", Typography.ShapeArabic("ألعاب خشبية ملونة على المرج الأخضر", false, false));
+        AddLine(panel, -70, "arabic", Typography.ShapeArabic("ألعاب خشبية على المرج الأخضر", false, false));
         var mask = AddPart(root, new(270, 130), new(64, 64));
         var castle = Texture.Decode(File.ReadAllBytes(TestWindow.Content("textures/ui/icons/castle.png")))!;
         mask.Add<Picture>().Sprite = new(castle, new(0, 0, castle.Width, castle.Height), default);

@@ -85,6 +85,20 @@ public class CameraTests
         drawing.ExpectError("does not draw on textures");
     }
 
+    [Fact]
+    public void Camera_that_switches_itself_off_once_drawn_hides_no_other()
+    {
+        using var drawing = new TestDrawing();
+        drawing.Camera.Background = new(0.5f, 0.75f, 1);
+        var first = new Node("First").Add<Camera>();
+        first.Depth = -1;
+        first.Node.Add<OnceOnly>();
+
+        drawing.Frame();
+
+        Assert.Equal(drawing.Camera.Background, drawing.List.Passes[0].Background);
+    }
+
     // Whoever is told may paint on the picture, so it must have been drawn by then.
     [Fact]
     public void Listeners_hear_of_a_camera_when_it_has_drawn()
@@ -116,6 +130,11 @@ public class CameraTests
 
     private static void Near(Vector3 expected, Vector3 actual) =>
         Assert.True(Vector3.Distance(expected, actual) < 0.01f, $"{actual} instead of {expected}");
+
+    private sealed class OnceOnly : Component, ICameraDrawn
+    {
+        public void CameraDrawn() => Node.Get<Camera>()!.Enabled = false;
+    }
 
     private sealed class Effect : ImageEffect;
 

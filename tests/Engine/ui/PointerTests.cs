@@ -42,6 +42,12 @@ public class PointerTests
         public void Dropped(PointerData p) => Note($"{p.Dragged!.Name} dropped on");
     }
 
+    private sealed class Shrinks : Component, IPressed, IReleased
+    {
+        public void Pressed(PointerData p) => Node.LocalScale = new(0.9f);
+        public void Released(PointerData p) => Node.LocalScale = Vector3.One;
+    }
+
     private sealed class Hole : Component, IPointerFilter
     {
         public bool Takes(Vector2 screen, Camera? camera) => screen.X >= 50;
@@ -82,6 +88,19 @@ public class PointerTests
         Assert.Equal(
             ["released button", "clicked button", "released button", "clicked button", "released button"],
             Calls.Where(c => c.EndsWith("button")));
+    }
+
+    [Fact]
+    public void A_button_that_shrinks_away_from_the_pointer_is_still_clicked()
+    {
+        using var ui = new TestUi();
+        var button = TestUi.Element<Clicks>(ui.Root, 0, 0, 100, 100, "button");
+        button.Node.Add<Shrinks>();
+        ui.Frame();
+
+        ui.Click(95, 95);
+
+        Assert.Equal(["released button", "clicked button"], Calls);
     }
 
     [Fact]
