@@ -5,13 +5,13 @@ using Raylib_cs;
 namespace Engine.Desktop;
 
 /// <summary>The graphics card, behind Raylib's thin layer over OpenGL. Main thread only.</summary>
-internal sealed unsafe partial class RaylibGpu(string name, string version) : IGpu
+internal sealed unsafe partial class RaylibGpu : IGpu
 {
     private readonly List<GpuObject?> _objects = [null]; // by handle; 0 is none
     private readonly Stack<int> _unused = [];
 
-    public string Name => name;
-    public string Version => version;
+    public string Name => field ??= Text(0x1F01);
+    public string Version => field ??= Text(0x1F02);
 
     public int MakeTexture(int width, int height, ReadOnlySpan<byte> rgba, bool mips)
     {
@@ -133,6 +133,16 @@ internal sealed unsafe partial class RaylibGpu(string name, string version) : IG
         }
 
         Raylib.MemFree(pixels);
+    }
+
+    /// <summary>One of the driver's own texts, which the library tells only to its log.</summary>
+    private static string Text(int number)
+    {
+        var driver = OperatingSystem.IsWindows() ? "opengl32.dll"
+            : OperatingSystem.IsMacOS() ? "/System/Library/Frameworks/OpenGL.framework/OpenGL" : "libGL.so.1";
+        return NativeLibrary.TryLoad(driver, out var library) && NativeLibrary.TryGetExport(library, "glGetString", out var read)
+            ? Marshal.PtrToStringUTF8(((delegate* unmanaged<int, nint>)read)(number)) ?? ""
+            : "";
     }
 
     private T? Get<T>(int handle) where T : GpuObject =>

@@ -12,29 +12,30 @@ internal static unsafe class RaylibLog
 
     public static void Start()
     {
-        Raylib.SetTraceLogLevel(TraceLogLevel.Info);
+        Raylib.SetTraceLogLevel(TraceLogLevel.Warning);
         Raylib.SetTraceLogCallback(&Receive);
     }
 
     /// <summary>Keeps the messages until <see cref="Collected"/>.</summary>
-    public static void Collect()
+    /// <param name="remarks">Also what is no fault. Reading the first line takes some milliseconds.</param>
+    public static void Collect(bool remarks = false)
     {
         Lines.Clear();
         _collects = true;
+        if (remarks)
+            Raylib.SetTraceLogLevel(TraceLogLevel.Info);
     }
 
     public static List<string> Collected()
     {
         _collects = false;
+        Raylib.SetTraceLogLevel(TraceLogLevel.Warning);
         return Lines;
     }
 
     [UnmanagedCallersOnly(CallConvs = [typeof(CallConvCdecl)])]
     private static void Receive(int level, sbyte* text, sbyte* arguments)
     {
-        if (!_collects && level < (int)TraceLogLevel.Warning)
-            return;
-
         var line = Logging.GetLogMessage((nint)text, (nint)arguments);
         if (line.StartsWith("GLFW: Failed to initialize", StringComparison.Ordinal))
             EndWithoutWindow();

@@ -33,7 +33,7 @@ internal sealed class RaylibSound : ISoundOutput, IDisposable
     {
         RaylibLog.Start();
         AlsaMessages.Silence();
-        RaylibLog.Collect();
+        RaylibLog.Collect(remarks: true);
         Raylib.InitAudioDevice();
         var messages = RaylibLog.Collected();
         if (Raylib.IsAudioDeviceReady() && !IsStandIn(messages))

@@ -11,7 +11,7 @@ public sealed class DesktopFront : IFront
     private const int PollMilliseconds = 4;
 
     private readonly WindowInput _input = new();
-    private readonly RaylibGpu _gpu;
+    private readonly RaylibGpu _gpu = new();
     private readonly Lazy<RaylibSound?> _sound = new(static () => RaylibSound.TryOpen());
     private Vector2 _size;
     private int _vSync;
@@ -27,9 +27,8 @@ public sealed class DesktopFront : IFront
         Raylib.SetConfigFlags(ConfigFlags.ResizableWindow | ConfigFlags.AlwaysRunWindow
             | (Quality.AntiAliasing >= 4 ? ConfigFlags.Msaa4xHint : 0));
         Raylib.InitWindow(width, height, title);
-        var messages = RaylibLog.Collected();
+        RaylibLog.Collected();
         _size = new(width, height);
-        _gpu = new(Told(messages, "Renderer:"), Told(messages, "Version:"));
         Quality.NoteGpu(_gpu.Name);
 
         Raylib.SetExitKey(KeyboardKey.Null); // Escape is the game's
@@ -116,13 +115,5 @@ public sealed class DesktopFront : IFront
         }
 
         return due;
-    }
-
-    private static string Told(List<string> messages, string key)
-    {
-        foreach (var message in messages)
-            if (message.IndexOf(key, StringComparison.Ordinal) is >= 0 and var at)
-                return message[(at + key.Length)..].Trim();
-        return "";
     }
 }

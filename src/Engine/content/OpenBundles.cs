@@ -1,3 +1,4 @@
+using System.Runtime.InteropServices;
 using System.Text.Json;
 
 namespace Engine;
@@ -15,7 +16,7 @@ internal sealed class OpenBundles : IAssetSource
 
     public static StoredAsset[] AssetsOf(BundleFile file)
     {
-        var key = $"{Path.GetFullPath(file.FilePath)} {Convert.ToHexString(file.Hash)}";
+        var key = string.Concat(Path.GetFullPath(file.FilePath), MemoryMarshal.Cast<byte, char>(file.Hash));
         if (!Stored.TryGetValue(key, out var assets))
         {
             assets = new StoredAsset[file.Entries.Length];

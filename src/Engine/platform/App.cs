@@ -17,7 +17,7 @@ public static class App
     /// <summary>The window has another size; ScreenSize is the new one.</summary>
     public static event Action? Resized;
 
-    public static string Version { get; } = typeof(App).Assembly.GetName().Version!.ToString(3);
+    public static string Version => field ??= typeof(App).Assembly.GetName().Version!.ToString(3);
 
     public static string PackageId => "com.meridel.game";
 

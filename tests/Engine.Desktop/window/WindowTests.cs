@@ -69,6 +69,15 @@ public class WindowTests(WindowThread windows)
     });
 
     [Fact]
+    public void Driver_tells_its_name_and_version() => windows.Run(() =>
+    {
+        using var window = new TestWindow();
+
+        Assert.NotEmpty(Device.GpuName);
+        Assert.Matches(@"^\d+\.\d", Device.GpuVersion);
+    });
+
+    [Fact]
     public void Clipboard_is_shared_with_other_programs() => windows.Run(() =>
     {
         using var window = new TestWindow();

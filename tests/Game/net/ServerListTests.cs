@@ -154,12 +154,13 @@ public sealed class ServerListTests : ScreenTest
         page.Tag = "UIWeb";
         page.Active = true;
 
+        XNRMessageControl.NoticeServer = "https://news.test";
         XNRMessageControl.NeedShowAnnouncement = true;
         XNRMessageControl.ShowAnnouncementLobby(null, null, null);
         var shown = Front.LastLink!.OriginalString;
 
         // The fingerprint is the MD5 of "1024" "7" "-1" "1" "-1".
-        Assert.StartsWith(XNRMessageControl.NoticeServer + "/lobbylist?ssn=1024&market=", shown);
+        Assert.StartsWith("https://news.test/lobbylist?ssn=1024&market=", shown);
         Assert.EndsWith("&mrl_ptype=7&mrl_pusn=-1&mrl_world=1&mrl_gusn=-1&mrl_deviceId=&mrl_fp=7f00bcc1e9e83c2654dbb3ff4bec75b2", shown);
         Assert.False(XNRMessageControl.NeedShowAnnouncement);
     }

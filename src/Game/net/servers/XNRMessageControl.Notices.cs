@@ -12,7 +12,7 @@ public static partial class XNRMessageControl
     private static readonly AnnouncementData _announcementData = new();
 
     /// <summary>Scheme, host and port, from the settings of the game's package.</summary>
-    internal static string NoticeServer { get; set; } = "http://127.0.0.1:9150";
+    internal static string NoticeServer { get; set; } = "";
 
     /// <summary>"ZZ" when it is unknown.</summary>
     public static string Country => ResourceCountryIsoCodeManager.Instance.CurrentCountryCode is { Length: > 0 } code ? code : "ZZ";
