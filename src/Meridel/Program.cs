@@ -1,3 +1,4 @@
+using System.Reflection;
 using Engine.Desktop;
 
 if (!StartOptions.TryRead(args, out var options, out var problem))
@@ -9,8 +10,10 @@ if (!StartOptions.TryRead(args, out var options, out var problem))
 
 try
 {
+    Assembly[] game = [typeof(Meridel.Game).Assembly];
+    World.WarmUp(game);
     using var front = new DesktopFront("Meridel", options.Width, options.Height, options.Data);
-    using var world = new World(new WorldOptions(front, [typeof(Meridel.Game).Assembly], options.Package, options.Data));
+    using var world = new World(new WorldOptions(front, game, options.Package, options.Data));
     front.Run(world);
     return 0;
 }

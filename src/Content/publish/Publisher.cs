@@ -61,5 +61,5 @@ internal sealed class Publisher(string package, string lastFolder, string server
         file.m_nSize = (int)new FileInfo(target).Length;
     }
 
-    private void Write(string path, byte[] content) => WholeFile.Write(Path.Combine(serverFolder, path), content);
+    private void Write(string path, byte[] content) => AtomicFile.Write(Path.Combine(serverFolder, path), content);
 }

@@ -22,6 +22,8 @@ public sealed class DesktopFront : IFront
         if (dataFolder != null)
             App.UseDataFolder(dataFolder);
 
+        // Read while the window opens, where it can do without them.
+        ThreadPool.QueueUserWorkItem(static _ => Settings.Has(""));
         RaylibLog.Start();
         RaylibLog.Collect();
         Raylib.SetConfigFlags(ConfigFlags.ResizableWindow | ConfigFlags.AlwaysRunWindow

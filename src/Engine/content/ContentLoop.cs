@@ -24,6 +24,14 @@ internal static class ContentLoop
         }
     }
 
+    /// <summary>Reads the least there is, so that the first real file finds the reader ready.</summary>
+    public static void WarmUp()
+    {
+        using var json = ObjectReader.Parse("""{ "Scenes": [""] }"""u8.ToArray());
+        new ObjectReader("", OpenBundles.Source).ReadData(new Project(), json.RootElement);
+        FieldMap.Of(typeof(Camera));
+    }
+
     /// <summary>At the end of a frame: a scene that is ready replaces the old one.</summary>
     public static void ChangeScene() => Scenes.ChangeIfReady();
 

@@ -19,7 +19,10 @@ internal sealed class DecodeAhead(Bundle bundle, int index)
             progress?.Invoke((float)first / _assets.Count);
             var round = _assets.GetRange(first, _assets.Count - first);
             var decoded = new object?[round.Count];
-            Parallel.For(0, round.Count, i => decoded[i] = TryDecode(round[i].Bundle, round[i].Index));
+            if (decoded.Length == 1)
+                decoded[0] = TryDecode(round[0].Bundle, round[0].Index); // the first round: no need to wake others
+            else
+                Parallel.For(0, decoded.Length, i => decoded[i] = TryDecode(round[i].Bundle, round[i].Index));
 
             first = _assets.Count;
             for (var i = 0; i < decoded.Length; i++)

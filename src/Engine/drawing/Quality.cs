@@ -51,7 +51,7 @@ public static class Quality
 
     // Where the processor draws, smooth edges triple the time of a frame.
     private static bool IsSlow =>
-        Settings.Has(SlowKey) || Environment.GetEnvironmentVariable("LIBGL_ALWAYS_SOFTWARE") is "1" or "true";
+        Environment.GetEnvironmentVariable("LIBGL_ALWAYS_SOFTWARE") is "1" or "true" || Settings.Has(SlowKey);
 
     /// <summary>For the next start: what draws is known only when the window stands.</summary>
     internal static void NoteGpu(string name)

@@ -12,6 +12,9 @@ internal static class TypeNames
 
     public static void Use(Assembly[] assemblies)
     {
+        if (assemblies.AsSpan().SequenceEqual(_assemblies))
+            return;
+
         _assemblies = assemblies;
         _types = null;
     }

@@ -1,6 +1,7 @@
 namespace Engine;
 
 using System.Reflection;
+using System.Security.Cryptography;
 
 /// <param name="Seed">Of the random numbers; 0 gives others in each run.</param>
 public record WorldOptions(IFront Front, Assembly[] ComponentAssemblies, string PackageFolder, string DataFolder, int Seed = 0);
@@ -10,6 +11,8 @@ public sealed class World : IDisposable
 {
     // The engine's components come before the game's, however late they are created.
     private const long GameOrder = 1L << 40;
+
+    private static Thread? _warmUp;
 
     private readonly Phase<IAppEvents> _appEvents;
     private readonly Phase<IFixedStep> _fixedStep = new(2, static c => c.FixedStep());
@@ -27,6 +30,7 @@ public sealed class World : IDisposable
         if (Current is not null)
             throw new InvalidOperationException("Only one world can run at a time");
 
+        _warmUp?.Join();
         Options = options;
         _appEvents = new(1, c => _news(c));
 
@@ -88,6 +92,22 @@ public sealed class World : IDisposable
 
     /// <summary>Counts frames from their very beginning on; a wait for the next frame compares it.</summary>
     internal int FrameNumber { get; private set; }
+
+    /// <summary>
+    /// Opening a window takes its time. Called before, this lets another thread get ready what the first scene needs of
+    /// the runtime: types, hashes, the reader of files.
+    /// </summary>
+    public static void WarmUp(params Assembly[] componentAssemblies)
+    {
+        _warmUp = new Thread(() => Guard.Call(() =>
+        {
+            SHA256.HashData([]);
+            TypeNames.Use(componentAssemblies);
+            TypeNames.Find(nameof(Camera));
+            ContentLoop.WarmUp();
+        }));
+        _warmUp.Start();
+    }
 
     /// <summary>Runs one frame. False once quitting was asked; that frame still ran whole.</summary>
     public bool Frame(float realSeconds)

@@ -14,7 +14,7 @@ public sealed class TsBinaryFile
 
     private FileStream? _fileiter;
     private long _length; // of the file when it was opened: asking for it each time costs more than the reading
-    private WholeFile? _replacement; // owns the stream while a whole file is being replaced
+    private AtomicFile? _replacement; // owns the stream while a whole file is being replaced
 
     /// <summary>Only the mode that creates files makes their folders too.</summary>
     public bool OpenFile(string file, FileMode mode, bool isGlobal)
@@ -69,7 +69,7 @@ public sealed class TsBinaryFile
 
         try
         {
-            _replacement = new WholeFile(path);
+            _replacement = new AtomicFile(path);
             _fileiter = _replacement.Stream;
             return true;
         }

@@ -106,7 +106,7 @@ public sealed class DownLoadTexture : Component
     {
         try
         {
-            WholeFile.Write(file, picture.EncodePng());
+            AtomicFile.Write(file, picture.EncodePng());
         }
         catch (Exception e)
         {

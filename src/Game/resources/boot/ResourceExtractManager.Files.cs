@@ -12,7 +12,7 @@ public sealed partial class ResourceExtractManager
             if (!SafePath.TryResolve(PathTool.PersistencePath_RES, file, out var path))
                 throw new InvalidDataException($"\"{file}\" leads out of the resource folder");
 
-            WholeFile.Write(path, data);
+            AtomicFile.Write(path, data);
         }
         catch (Exception e)
         {

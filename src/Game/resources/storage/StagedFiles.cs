@@ -27,7 +27,7 @@ internal static class StagedFiles
             RandomAccess.FlushToDisk(file);
         }
 
-        WholeFile.Write(Path.Join(folder, Mark), Encoding.UTF8.GetBytes(string.Join('\n', names)));
+        AtomicFile.Write(Path.Join(folder, Mark), Encoding.UTF8.GetBytes(string.Join('\n', names)));
         MoveListed(folder);
     }
 

@@ -39,7 +39,7 @@ public static partial class LzmaCompression
         {
             using var source = File.OpenRead(input);
             result = LZMA_RESULT.LR_OUTPUT_FILE_ERROR;
-            using var target = new WholeFile(output);
+            using var target = new AtomicFile(output);
             result = LZMA_RESULT.LR_FAILED;
             convert(source, target.Stream);
             target.Commit(flush: false);

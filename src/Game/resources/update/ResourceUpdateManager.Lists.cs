@@ -61,7 +61,7 @@ public sealed partial class ResourceUpdateManager
     }
 
     public bool SaveUpdateFileInfo(string? strPath, List<UpdateInfo>? cInfoList) =>
-        cInfoList?.Count > 0 && Save(strPath, path => WholeFile.Write(path, UpdateList.Write(cInfoList)));
+        cInfoList?.Count > 0 && Save(strPath, path => AtomicFile.Write(path, UpdateList.Write(cInfoList)));
 
     private static bool Save(string? path, Action<string> write)
     {

@@ -25,5 +25,5 @@ internal static class VersionFile
     public static ClientVersion? ReadPackaged(string text) =>
         text.Split("\r\n", StringSplitOptions.RemoveEmptyEntries) is [var version, _] ? new ClientVersion(version) : null;
 
-    public static void Write(string path, ClientVersion version) => WholeFile.Write(path, Encoding.UTF8.GetBytes(LineOf(version) + "\n"));
+    public static void Write(string path, ClientVersion version) => AtomicFile.Write(path, Encoding.UTF8.GetBytes(LineOf(version) + "\n"));
 }
