@@ -73,7 +73,9 @@ public sealed class DesktopFront : IFront
         while (world.Frame((float)Stopwatch.GetElapsedTime(last, now).TotalSeconds))
         {
             Show();
-            due = WaitForFrame(due);
+
+            // The window system often drops the first picture of a new window: the second follows at once.
+            due = Clock.FrameCount > 1 ? WaitForFrame(due) : Stopwatch.GetTimestamp();
             (last, now) = (now, Stopwatch.GetTimestamp());
         }
     }
