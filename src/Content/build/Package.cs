@@ -72,11 +72,11 @@ internal sealed class Package(string folder)
         Replace(path, bytes);
     }
 
-    // By rename: a running game may have the old file open.
+    // A running game may have the old file open.
     private static void Replace(string path, byte[] bytes)
     {
-        Directory.CreateDirectory(Path.GetDirectoryName(path)!);
-        File.WriteAllBytes($"{path}.new", bytes);
-        File.Move($"{path}.new", path, overwrite: true);
+        using var file = new AtomicFile(path);
+        file.Stream.Write(bytes);
+        file.Commit(flush: false);
     }
 }

@@ -50,19 +50,9 @@ internal sealed class Accounts
 
     public void Save()
     {
-        var part = _file + ".part";
-        File.Delete(part); // left by a crash
-        var options = new FileStreamOptions { Mode = FileMode.CreateNew, Access = FileAccess.Write };
-        if (!OperatingSystem.IsWindows())
-            options.UnixCreateMode = UnixFileMode.UserRead | UnixFileMode.UserWrite;
-
-        using (var file = new FileStream(part, options))
-        {
-            JsonSerializer.Serialize(file, _accounts, Form);
-            file.Flush(flushToDisk: true);
-        }
-
-        File.Move(part, _file, overwrite: true);
+        using var file = new AtomicFile(_file, isPrivate: true);
+        JsonSerializer.Serialize(file.Stream, _accounts, Form);
+        file.Commit();
     }
 
     /// <summary>Nobody can guess it.</summary>

@@ -49,7 +49,7 @@ public sealed class PatchList
         catch (Exception e)
         {
             Repo.LogError($"{FileName} not read: {e.Message}");
-            File.Delete(Path.Join(PathTool.PersistencePath_RES, FileName)); // the next try reads the packaged one
+            FileUtility.DeleteFileIfExist(Path.Join(PathTool.PersistencePath_RES, FileName)); // the next try reads the packaged one
         }
 
         if (!XNRMessageControl.GetServerList)
