@@ -1,6 +1,6 @@
 namespace Benchmarks;
 
-/// <summary>The engine's share of a fixed step with 200 units and 150 bullets on their way. Goal: 0.4 ms and 0 bytes.</summary>
+/// <summary>The engine's share of a fixed step with 200 units and 150 bullets on their way, contacts included. Goal: 0.4 ms and 0 bytes.</summary>
 [MemoryDiagnoser]
 public class FixedStepBenchmark
 {
@@ -17,11 +17,18 @@ public class FixedStepBenchmark
         {
             var unit = pikeman.Clone();
             unit.Get<ClipPlayer>()!.Play("Run");
-            Place<CapsuleVolume>(unit, i);
+            var body = Place<CapsuleVolume>(unit, i);
+            body.Center = new Vector3(0, 0.7f, 0);
+            body.Radius = 0.35f;
+            body.Height = 1.4f;
         }
 
         for (var i = 0; i < 150; i++)
-            Place<SphereVolume>(new Node("Bullet"), i);
+        {
+            var bullet = Place<SphereVolume>(new Node("Bullet"), i);
+            bullet.Center = new Vector3(0.4f, i % 3, 0); // two of three touch a unit
+            bullet.Radius = 0.2f;
+        }
 
         _world.Frame(30);
     }
@@ -40,11 +47,13 @@ public class FixedStepBenchmark
         _world.Frame();
     }
 
-    private void Place<T>(Node node, int index) where T : Volume, new()
+    private T Place<T>(Node node, int index) where T : Volume, new()
     {
         node.Position = new(index % 20, 0, index / 20);
-        node.Add<T>().IsTrigger = true;
         node.Add<Body>();
         _moving.Add(node);
+        var volume = node.Add<T>();
+        volume.IsTrigger = true;
+        return volume;
     }
 }

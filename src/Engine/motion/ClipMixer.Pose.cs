@@ -108,7 +108,8 @@ internal sealed partial class ClipMixer
         EngineLog.Write(LogKind.Error, $"Clip {clip.Name} does not move {track.Member} of \"{track.Path}\": {root.Name} has no such thing");
     }
 
-    private void WritePose()
+    /// <summary>Shows the runs where they are. No time passes and no event is raised.</summary>
+    public void WritePose()
     {
         var count = 0;
         ClipState? last = null;
@@ -150,12 +151,13 @@ internal sealed partial class ClipMixer
             if (!run.IsActive)
                 continue;
 
-            total += run.Weight;
+            var weight = count == 1 ? 1 : run.Weight;
+            total += weight;
             run.Clip.Read(run.Time, _values);
             for (var i = 0; i < run.Slots.Length; i++)
             {
                 if (run.Slots[i] >= 0)
-                    Sum(run.Slots[i], _values[i], run.Weight);
+                    Sum(run.Slots[i], _values[i], weight);
             }
         }
 

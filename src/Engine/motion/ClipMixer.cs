@@ -61,6 +61,10 @@ internal sealed partial class ClipMixer(Node root)
                 other.FadeOut(seconds);
         }
 
+        // With no other run to go on from, the nodes still stand as an earlier life left them.
+        if (!IsPlayingAny)
+            MotionLoop.PoseBeforeDrawing(this);
+
         run.FadeIn(seconds);
         if (!_active.Contains(run))
             _active.Add(run);

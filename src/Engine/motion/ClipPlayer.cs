@@ -13,6 +13,9 @@ public sealed class ClipPlayer : Component, IMotion
     /// <summary>Null: the components of this node.</summary>
     public IClipEvents? Listener;
 
+    /// <summary>A held player stands still where it is, and its clips count as playing.</summary>
+    public bool IsHeld { get; set; }
+
     private ClipMixer Mixer => _mixer ??= new ClipMixer(Node);
 
     public bool Has(string clip) => Find(clip) is not null;
@@ -51,7 +54,7 @@ public sealed class ClipPlayer : Component, IMotion
 
     public void Rewind() => _mixer?.Rewind();
 
-    void IMotion.Advance(float seconds) => _mixer?.Advance(seconds);
+    void IMotion.Advance(float seconds) => _mixer?.Advance(IsHeld ? 0 : seconds);
 
     void IMotion.Finish() => _mixer?.Finish(Listener);
 

@@ -15,6 +15,7 @@ internal static class MotionLoop
     private static readonly Phase<IMotion> Advances = new(1 << 8, static m => m.Advance(_seconds));
     private static readonly Phase<IMotion> Finishes = new(1 << 9, static m => m.Finish());
     private static readonly List<Tween> Playing = [];
+    private static readonly List<ClipMixer> Unposed = [];
     private static float _seconds;
 
     public static void Add(Component motion)
@@ -36,8 +37,20 @@ internal static class MotionLoop
     public static void Step(float seconds)
     {
         _seconds = seconds;
+        Unposed.Clear();
         Advances.Run();
         Finishes.Run();
+    }
+
+    public static void PoseBeforeDrawing(ClipMixer mixer) => Unposed.Add(mixer);
+
+    /// <summary>What began to play since the last step is not drawn in the pose that it had before.</summary>
+    public static void PoseNew()
+    {
+        for (var i = 0; i < Unposed.Count; i++)
+            Guard.Call(Unposed[i], static mixer => mixer.WritePose());
+
+        Unposed.Clear();
     }
 
     /// <summary>In the order in which they began to play. What a tween starts waits for the next frame.</summary>

@@ -20,6 +20,12 @@ public sealed class BoxVolume : Volume
 
     internal override float DistanceTo(Vector3 point) => _shape.DistanceTo(point);
 
+    internal override bool Overlaps(Volume other) => other.Overlaps(_shape);
+
+    internal override bool Overlaps(in RoundShape round) => round.Overlaps(_shape);
+
+    internal override bool Overlaps(in BoxShape box) => _shape.Overlaps(box);
+
     private protected override Bounds Shape(Vector3 center, Axes axes)
     {
         _shape = new BoxShape(center, axes, Vector3.Abs(Size) * axes.Scale / 2);

@@ -32,6 +32,12 @@ public sealed class CapsuleVolume : Volume
 
     internal override float DistanceTo(Vector3 point) => _shape.DistanceTo(point);
 
+    internal override bool Overlaps(Volume other) => other.Overlaps(_shape);
+
+    internal override bool Overlaps(in RoundShape round) => _shape.Overlaps(round);
+
+    internal override bool Overlaps(in BoxShape box) => _shape.Overlaps(box);
+
     private protected override Bounds Shape(Vector3 center, Axes axes)
     {
         var radius = MathF.Abs(Radius) * MathF.Max(axes.Scale.X, axes.Scale.Z);

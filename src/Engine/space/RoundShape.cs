@@ -3,6 +3,12 @@ namespace Engine;
 /// <summary>All points nearer than a radius to a line from one end to the other: a capsule, or a sphere when the ends meet.</summary>
 internal readonly struct RoundShape(Vector3 low, Vector3 high, float radius)
 {
+    private Vector3 Low => low;
+
+    private Vector3 High => high;
+
+    private float Radius => radius;
+
     public Bounds Bounds => new((low + high) / 2, Vector3.Abs(high - low) / 2 + new Vector3(radius));
 
     public float DistanceTo(Vector3 point) => MathF.Max(Vector3.Distance(point, OnLine(point)) - radius, 0);
@@ -17,6 +23,38 @@ internal readonly struct RoundShape(Vector3 low, Vector3 high, float radius)
         var point = ray.Origin + distance * ray.Direction;
         normal = Vector3.Normalize(point - OnLine(point));
         return true;
+    }
+
+    public bool Overlaps(in RoundShape other)
+    {
+        // Where the two endless lines come nearest, then held between the ends of each.
+        var (line, otherLine) = (high - low, other.High - other.Low);
+        var across = Vector3.Cross(line, otherLine);
+        var size = across.LengthSquared();
+        var share = size > 1e-12f ? Vector3.Dot(Vector3.Cross(other.Low - low, otherLine), across) / size : 0;
+        var there = other.OnLine(low + Math.Clamp(share, 0, 1) * line);
+        return DistanceTo(there) <= other.Radius;
+    }
+
+    public bool Overlaps(in BoxShape box)
+    {
+        // Along the line the distance to a box falls, then rises: each round drops a third that cannot hold its least.
+        const float Centimetre = 0.01f;
+        var (from, to) = (low, high);
+        for (var round = 0; round < 32 && Vector3.DistanceSquared(from, to) > Centimetre * Centimetre; round++)
+        {
+            var third = (to - from) / 3;
+            var (first, second) = (box.DistanceTo(from + third), box.DistanceTo(to - third));
+            if (MathF.Min(first, second) <= radius)
+                return true;
+
+            if (first < second)
+                to -= third;
+            else
+                from += third;
+        }
+
+        return MathF.Min(box.DistanceTo(from), box.DistanceTo(to)) <= radius;
     }
 
     /// <summary>The nearest point between the two ends.</summary>

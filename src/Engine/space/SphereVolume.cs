@@ -21,6 +21,12 @@ public sealed class SphereVolume : Volume
 
     internal override float DistanceTo(Vector3 point) => _shape.DistanceTo(point);
 
+    internal override bool Overlaps(Volume other) => other.Overlaps(_shape);
+
+    internal override bool Overlaps(in RoundShape round) => _shape.Overlaps(round);
+
+    internal override bool Overlaps(in BoxShape box) => _shape.Overlaps(box);
+
     private protected override Bounds Shape(Vector3 center, Axes axes)
     {
         var scale = MathF.Max(axes.Scale.X, MathF.Max(axes.Scale.Y, axes.Scale.Z));

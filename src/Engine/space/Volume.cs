@@ -6,6 +6,8 @@ public abstract class Volume : Component
     private Bounds _bounds;
     private int _stamp = -1;
 
+    private protected Volume() => Footprint = new VolumeFootprint(this);
+
     [Stored]
     public Vector3 Center
     {
@@ -35,8 +37,16 @@ public abstract class Volume : Component
         }
     }
 
-    /// <summary>Place in the list of <see cref="Space"/>, -1 while not running.</summary>
-    internal int Index { get; set; } = -1;
+    internal Footprint Footprint { get; }
+
+    /// <summary>A <see cref="Body"/> runs on its node.</summary>
+    internal bool IsMoving => Node.Get<Body>() is { IsRunning: true };
+
+    internal abstract bool Overlaps(Volume other);
+
+    internal abstract bool Overlaps(in RoundShape round);
+
+    internal abstract bool Overlaps(in BoxShape box);
 
     /// <summary>A ray from outside meets the surface. The direction has length 1.</summary>
     internal abstract bool Meets(in Ray ray, out float distance, out Vector3 normal);
@@ -44,17 +54,27 @@ public abstract class Volume : Component
     /// <summary>To the nearest point of it, 0 inside.</summary>
     internal abstract float DistanceTo(Vector3 point);
 
-    internal override void Entered() => Space.Add(this);
+    internal override void Entered() => Space.Cells.Add(Footprint);
 
-    internal override void Left() => Space.Remove(this);
+    internal override void Left() => Space.Cells.Remove(Footprint);
 
     /// <summary>A setting has changed: the shape in the world is no longer right.</summary>
     private protected void Resized()
     {
         _stamp = -1;
-        Space.Forget(this);
+        Footprint.Moved();
     }
 
     /// <summary>Computes the shape in the world and returns its bounds.</summary>
     private protected abstract Bounds Shape(Vector3 center, Axes axes);
+
+    private sealed class VolumeFootprint(Volume volume) : Footprint(Space.Cells, volume)
+    {
+        public override void Measure()
+        {
+            var bounds = volume.Bounds;
+            Low = bounds.Center - bounds.Extents;
+            High = bounds.Center + bounds.Extents;
+        }
+    }
 }

@@ -16,6 +16,9 @@ public static class Clock
 
     public static float Now => (float)Time;
 
+    /// <summary>For moments that must fall on the same step however long the game has run.</summary>
+    public static double PreciseNow => Time;
+
     public static float Delta => InFixedStep ? StepLength : _frameDelta;
 
     /// <summary>Game time since the scene was loaded.</summary>

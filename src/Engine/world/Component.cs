@@ -42,6 +42,11 @@ public abstract class Component : EngineObject
     /// <summary>Phases that hold this component, one bit each.</summary>
     internal int Phases { get; set; }
 
+    /// <summary>How many components had begun to run when this one last did.</summary>
+    internal long Arrival { get; private set; }
+
+    internal static long Arrivals { get; private set; }
+
     internal int RoutineCount { get; set; }
 
     internal bool IsStarted { get; private set; }
@@ -95,6 +100,7 @@ public abstract class Component : EngineObject
             return;
 
         IsRunning = true;
+        Arrival = ++Arrivals;
         World.Current!.Enlist(this);
         Guard.Call(this, static c => c.Entered());
         Guard.Call(this, static c => c.OnEnabled());

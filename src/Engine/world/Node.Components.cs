@@ -1,6 +1,7 @@
 namespace Engine;
 
 using System.Reflection;
+using System.Runtime.CompilerServices;
 using System.Runtime.ExceptionServices;
 
 public sealed partial class Node
@@ -26,6 +27,7 @@ public sealed partial class Node
     }
 
     /// <summary>The first that is a T; T may be an interface.</summary>
+    [MethodImpl(MethodImplOptions.AggressiveInlining)] // where T is known, the test is one comparison
     public T? Get<T>() where T : class
     {
         foreach (var component in _components)
@@ -99,6 +101,22 @@ public sealed partial class Node
         }
 
         return null;
+    }
+
+    // For scripts, which cannot name a type otherwise.
+
+    public Component? GetAbove(string typeName) => Get(typeName) ?? Parent?.GetAbove(typeName);
+
+    public Component? GetBelow(string typeName, bool inactive = false)
+    {
+        if (!inactive && !LooksActive)
+            return null;
+
+        var found = Get(typeName);
+        for (var i = 0; found is null && i < _children.Count; i++)
+            found = _children[i].GetBelow(typeName, inactive);
+
+        return found;
     }
 
     /// <summary>Adds a component to a template.</summary>

@@ -5,6 +5,8 @@ public sealed partial class Node
     // Who is to be called. A call may start another round, which then takes the places behind this one.
     private static readonly List<Component> Called = [];
 
+    private bool _isPastSaving; // its own components are being told of their end
+
     /// <summary>The end of this node or of one above has begun.</summary>
     internal bool IsEndingInTree
     {
@@ -118,7 +120,14 @@ public sealed partial class Node
         CollectBelow();
         var end = Called.Count;
         for (var i = first; i < end; i++)
+        {
+            var node = Called[i].Node;
+            if (!node.IsEndingInTree)
+                continue; // one of the calls has moved it away
+
+            node._isPastSaving = true;
             Called[i].TellDestroyed();
+        }
 
         Called.RemoveRange(first, end - first);
         RemoveFromSiblings();

@@ -12,6 +12,7 @@ public sealed partial class Node
     private Quaternion _rotation;
     private bool _isPoseOld = true;
     private int _poseStamp;
+    private PoseWatcher? _watchers;
 
     public Vector3 Position
     {
@@ -150,6 +151,21 @@ public sealed partial class Node
         Rotation = Quaternion.CreateFromYawPitchRoll(MathF.Atan2(way.X, way.Z), MathF.Atan2(-way.Y, flat), 0);
     }
 
+    internal void Watch(PoseWatcher watcher)
+    {
+        watcher.Next = _watchers;
+        _watchers = watcher;
+    }
+
+    internal void Unwatch(PoseWatcher watcher)
+    {
+        ref var link = ref _watchers;
+        while (link != watcher)
+            link = ref link!.Next;
+
+        link = watcher.Next;
+    }
+
     private void SetWorldPose(Vector3 position, Quaternion rotation, Vector3 scale)
     {
         MarkPose();
@@ -167,6 +183,9 @@ public sealed partial class Node
             return;
 
         _isPoseOld = true;
+        for (var watcher = _watchers; watcher is not null; watcher = watcher.Next)
+            watcher.Moved();
+
         foreach (var child in _children)
             child.MarkPose();
     }

@@ -118,10 +118,13 @@ public sealed partial class Node : EngineObject
 
     public Node Child(int index) => _children[index];
 
-    /// <summary>Moves this node with all below it. A node cannot go below itself, nor between a template and the living tree.</summary>
+    /// <summary>
+    /// Moves this node with all below it. A node cannot go below itself, nor between a template and the living tree.
+    /// The last calls of a node above may still take it to safety.
+    /// </summary>
     public void SetParent(Node? parent, bool keepWorld = true)
     {
-        if (parent == Parent || IsEndingInTree || parent is { IsEndingInTree: true })
+        if (parent == Parent || IsEnding || _isPastSaving || parent is { IsEndingInTree: true })
             return;
 
         if (parent is not null && (parent.IsBelow(this) || parent.IsTemplate != IsTemplate) || parent is null && IsTemplate)

@@ -1,10 +1,12 @@
 namespace Engine;
 
+using System.Runtime.CompilerServices;
+
 /// <summary>
 /// A moment of the frame at which every running component with the interface <typeparamref name="T"/> is called, in
-/// order. What appears meanwhile waits for the next time.
+/// order. What appears or comes back meanwhile waits for the next time.
 /// </summary>
-/// <param name="bit">Marks the members of this phase in Component.Phases; the world itself uses the lowest four.</param>
+/// <param name="bit">Marks the members of this phase in Component.Phases; the world itself uses the lowest five.</param>
 internal sealed class Phase<T>(int bit, Action<T> call) where T : class
 {
     private readonly List<Component> _arrivals = [];
@@ -25,6 +27,7 @@ internal sealed class Phase<T>(int bit, Action<T> call) where T : class
     {
         TakeArrivals();
 
+        var arrivals = Component.Arrivals;
         var kept = 0;
         for (var i = 0; i < _count; i++)
         {
@@ -35,8 +38,11 @@ internal sealed class Phase<T>(int bit, Action<T> call) where T : class
                 continue;
             }
 
-            _members[kept++] = member;
-            Guard.Call((T)(object)member, call);
+            if (kept++ != i)
+                _members[kept - 1] = member;
+
+            if (member.Arrival <= arrivals)
+                Guard.Call(Unsafe.As<T>(member), call); // Offer has checked the type
         }
 
         Array.Clear(_members, kept, _count - kept);

@@ -9,6 +9,8 @@ internal sealed class Routines
     private readonly List<Routine> _all = [];
     private bool _haveEnded, _haveFreed;
 
+    public int Count => _all.Count;
+
     public void Add(Routine routine) => _all.Add(routine);
 
     public void NoteEnd(bool wasAwaited)

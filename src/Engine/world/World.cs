@@ -1,10 +1,15 @@
 namespace Engine;
 
+using System.Diagnostics;
 using System.Reflection;
 using System.Security.Cryptography;
 
 /// <param name="Seed">Of the random numbers; 0 gives others in each run.</param>
-public record WorldOptions(IFront Front, Assembly[] ComponentAssemblies, string PackageFolder, string DataFolder, int Seed = 0);
+public record WorldOptions(IFront Front, Assembly[] ComponentAssemblies, string PackageFolder, string DataFolder, int Seed = 0)
+{
+    /// <summary>Files are read at once instead of on other threads: whatever the disk does, each run has the same frames.</summary>
+    public bool IsRepeatable { get; init; }
+}
 
 /// <summary>The running engine, one at a time. Disposing it destroys all nodes and resets the engine's static state.</summary>
 public sealed class World : IDisposable
@@ -18,6 +23,7 @@ public sealed class World : IDisposable
     private readonly Phase<IFixedStep> _fixedStep = new(2, static c => c.FixedStep());
     private readonly Phase<IEveryFrame> _everyFrame = new(4, static c => c.EveryFrame());
     private readonly Phase<IAfterFrame> _afterFrame = new(8, static c => c.AfterFrame());
+    private readonly Phase<IDebugGui> _debugGui = new(16, DebugGui.Draw);
     private readonly Action[] _frame, _step;
     private readonly List<Component> _unstarted = [];
     private readonly List<EngineObject> _leaving = [];
@@ -48,6 +54,8 @@ public sealed class World : IDisposable
             MotionLoop.Tweens,
             DrawLoop.Particles,
             () => Call(_afterFrame),
+            MotionLoop.PoseNew,
+            () => DebugGui.Frame(_debugGui),
             UiLoop.Layout,
             SoundLoop.Frame,
             () => DrawLoop.Frame(Options.Front),
@@ -58,8 +66,10 @@ public sealed class World : IDisposable
         _step =
         [
             StartNew,
+            PathLoop.Pass,
             () => MotionLoop.Step(Clock.StepLength),
             () => Call(_fixedStep),
+            Contacts.Pass,
             Routines.FixedStep,
         ];
 
@@ -92,6 +102,9 @@ public sealed class World : IDisposable
 
     /// <summary>Counts frames from their very beginning on; a wait for the next frame compares it.</summary>
     internal int FrameNumber { get; private set; }
+
+    /// <summary>Real time that the fixed steps of the last frame took.</summary>
+    internal TimeSpan StepsTime { get; private set; }
 
     /// <summary>
     /// Opening a window takes its time. Called before, this lets another thread get ready what the first scene needs of
@@ -129,11 +142,13 @@ public sealed class World : IDisposable
 
         DestroyLeaving();
         DestroyRoots(keptToo: true);
-        foreach (var reset in (ReadOnlySpan<Action>)
-            [SoundLoop.Reset, DrawLoop.Reset, UiLoop.Reset, MotionLoop.Reset, ContentLoop.Reset, PlatformLoop.Reset])
-        {
+        ReadOnlySpan<Action> resets =
+        [
+            SoundLoop.Reset, DrawLoop.Reset, UiLoop.Reset, MotionLoop.Reset, PathLoop.Reset, Contacts.Reset,
+            DebugGui.Reset, ContentLoop.Reset, PlatformLoop.Reset, EngineLog.ForgetFailures,
+        ];
+        foreach (var reset in resets)
             Guard.Call(reset);
-        }
 
         TypeNames.Reset();
         Layers.Reset();
@@ -177,6 +192,7 @@ public sealed class World : IDisposable
         _fixedStep.Offer(component);
         _everyFrame.Offer(component);
         _afterFrame.Offer(component);
+        _debugGui.Offer(component);
     }
 
     private void Call<T>(Phase<T> phase) where T : class
@@ -187,11 +203,14 @@ public sealed class World : IDisposable
 
     private void RunSteps()
     {
+        var start = Stopwatch.GetTimestamp();
         while (Clock.NextStep())
         {
             foreach (var part in _step)
                 Guard.Call(part);
         }
+
+        StepsTime = Stopwatch.GetElapsedTime(start);
     }
 
     private void ReadInput()

@@ -56,6 +56,27 @@ public sealed class ClipPlayerTests : IDisposable
         Assert.Equal(expected, _arm.LocalPosition.Y, 0.001f);
     }
 
+    [Theory]
+    [InlineData("node", 0)]
+    [InlineData("node", 0.2f)]
+    [InlineData("player", 0.2f)]
+    [InlineData("nothing", 0.2f)] // it waited in its pool with its last clip at its end
+    public void What_comes_back_from_a_pool_is_drawn_in_its_new_pose_and_keeps_its_speeds(string switchedOff, float fade)
+    {
+        _player.State("High")!.Speed = 2;
+        _player.Play("Once");
+        _world.Frame(40);
+        _unit.Active = switchedOff != "node";
+        _player.Enabled = switchedOff != "player";
+
+        _unit.Active = _player.Enabled = true;
+        _player.FadeTo("High", fade);
+        _world.Frame(seconds: 0);
+
+        Assert.Equal(1, _arm.LocalPosition.Y);
+        Assert.Equal((0, 2), (_player.State("High")!.Time, _player.State("High")!.Speed));
+    }
+
     [Fact]
     public void A_fade_blends_by_weight_and_then_ends_the_other_clip()
     {

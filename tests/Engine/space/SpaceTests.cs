@@ -66,6 +66,19 @@ public sealed class SpaceTests
         Assert.Null(Cast(new Ray(Vector3.Zero, Vector3.Zero)));
     }
 
+    [Theory]
+    [InlineData(3, 6, 9)]
+    [InlineData(9, 6, 3)]
+    [InlineData(6, 3, 9)]
+    public void The_nearest_counts_whichever_was_made_first(float first, float second, float third)
+    {
+        using var world = new TestWorld();
+        foreach (var height in (float[])[first, second, third])
+            Make("sphere of 1", new Vector3(0, -height, 0));
+
+        Assert.Equal(-3, Cast(new Ray(Vector3.Zero, -Vector3.UnitY))!.Node.Position.Y);
+    }
+
     [Fact]
     public void Layers_and_triggers_are_sorted_out()
     {

@@ -57,7 +57,7 @@ public class GarbageTests
         Assert.Equal(0, GC.GetAllocatedBytesForCurrentThread() - before);
         Assert.InRange(smoke.Count, 300, 500);
         Assert.All(units, unit => Assert.Equal(13, unit.Steps)); // 400 frames of 33 ms are 13.2 s
-        Assert.True(ui.Front.Gpu.Last!.Passes[0].ItemCount >= 200);
+        Assert.All(units, unit => Assert.True(unit.Node.GetBelow<Drawable>()!.IsVisible));
 
         void Frames(int count)
         {

@@ -19,6 +19,59 @@ public class LifeTests : IDisposable
             "a(Clone) created, a1 created, a2 created, a(Clone) enabled, a1 enabled, a2 enabled", Diary.Read());
     }
 
+    [Theory]
+    [InlineData("a disabled")]
+    [InlineData("a destroyed")]
+    public void The_last_calls_of_a_node_may_take_a_child_to_safety(string moment)
+    {
+        var owner = Tree("a", "effect").Clone();
+        owner.Name = "a";
+        var effect = owner.Child(0);
+        Diary.During = line =>
+        {
+            if (line == moment)
+                effect.SetParent(null);
+        };
+
+        owner.DestroyNow();
+
+        Assert.True(effect.Exists() && effect.Get<LifeDiary>()!.IsRunning);
+        Assert.DoesNotContain("effect destroyed", Diary.Read());
+    }
+
+    [Fact]
+    public void Who_is_used_again_within_a_phase_waits_for_the_next_like_a_new_one()
+    {
+        new Node("a").Add<Diary>();
+        var reused = new Node("b").Add<Diary>();
+        _world.Frame();
+        Diary.Read();
+        Diary.During = line =>
+        {
+            if (line != "a step")
+                return;
+
+            reused.Enabled = false;
+            reused.Enabled = true;
+        };
+
+        _world.Frame();
+
+        Assert.StartsWith("a step, b disabled, b enabled, a frame, b frame", Diary.Read());
+    }
+
+    [Fact]
+    public void A_fault_that_comes_on_every_step_is_told_a_few_times_and_then_counted()
+    {
+        new Node("a").Add<Diary>();
+        Diary.During = line => _ = line == "a step" ? throw new InvalidOperationException("broken") : 0;
+
+        _world.Frame(500);
+
+        foreach (var told in (string[])["broken", "broken", "broken", "broken", "broken", "10 times", "100 times"])
+            _world.ExpectError(told);
+    }
+
     [Fact]
     public void A_scene_is_created_whole_before_it_is_enabled()
     {

@@ -1,0 +1,294 @@
+namespace Engine;
+
+/// <summary>
+/// The ground of a scene as cells. A cell is free when a ray from above finds ground and no obstacle touches it. An
+/// obstacle with a <see cref="Body"/> only turns paths aside; walkers may come as close to it as its own walker lets them.
+/// </summary>
+public sealed partial class PathGrid : Component
+{
+    private const int MostCells = 1 << 22;
+
+    private static readonly List<Action<PathGrid>> Listeners = [], Told = [];
+
+    /// <summary>In the world; rays come from its top.</summary>
+    public Bounds Area;
+
+    public float CellSize = 0.5f;
+    public int GroundLayers, ObstacleLayers;
+
+    /// <summary>Metres from the middle of a free cell to any obstacle, so that no path leads through too narrow a gap.</summary>
+    public float Clearance;
+
+    private readonly List<Bounds> _updates = [];
+
+    // Row by row, with a rim of closed cells all round: no walk over neighbours has to test for the edge.
+    private Ground[] _cells = [];
+    private float[] _heights = []; // NaN: no ground
+    private int _columns, _rows;
+    private Vector2 _corner;
+    private float _cellsPerMetre;
+
+    private enum Ground : byte { Closed, Taken, Free }
+
+    /// <summary>After a batch of updates. A handler may leave, and may ask for more.</summary>
+    public static event Action<PathGrid>? Updated
+    {
+        // A list, since every unit joins and leaves, and a delegate would be copied each time.
+        add => Listeners.Add(value!);
+        remove => Listeners.Remove(value!);
+    }
+
+    /// <summary>The one that began to run last.</summary>
+    public static PathGrid? Active { get; private set; }
+
+    public static void ClearPools() => GridPath.DropSpares();
+
+    /// <summary>Looks at these cells again in the next path pass.</summary>
+    /// <param name="erosion">Also at the cells around them.</param>
+    public void RequestUpdate(Bounds region, bool erosion = false) =>
+        _updates.Add(region with { Extents = Vector3.Abs(region.Extents) + new Vector3(Clearance + (erosion ? CellSize : 0)) });
+
+    /// <summary>The nearest point of a free cell, at the height of the ground.</summary>
+    public Vector3? NearestFree(Vector3 point, float within = 5)
+    {
+        Survey();
+        var cell = Nearest(Flat(point), within, Ground.Free);
+        return cell < 0 ? null : Lift(PointIn(cell, Flat(point)), cell);
+    }
+
+    /// <summary>A cell after the first one of the straight line is not free.</summary>
+    public bool IsBlocked(Vector3 from, Vector3 to)
+    {
+        Survey();
+        return !IsInSight(Flat(from), Flat(to));
+    }
+
+    protected override void OnStarted() => Survey();
+
+    internal override void Entered() => Active = this;
+
+    internal override void Left()
+    {
+        if (Active == this)
+            Active = null;
+    }
+
+    internal static void Reset()
+    {
+        Listeners.Clear();
+        ClearPools();
+    }
+
+    internal void ApplyUpdates()
+    {
+        if (_updates.Count == 0)
+            return;
+
+        Survey();
+        foreach (var region in _updates)
+            LookForObstacles(region);
+
+        _updates.Clear();
+        Told.AddRange(Listeners);
+        foreach (var listener in Told)
+            Guard.Call((listener, grid: this), static told => told.listener(told.grid));
+
+        Told.Clear();
+    }
+
+    /// <summary>A walker may stand there.</summary>
+    internal bool Bears(Vector2 point)
+    {
+        Survey();
+        return _cells[CellAt(point)] != Ground.Closed;
+    }
+
+    internal Vector2? NearestThatBears(Vector2 point) =>
+        Nearest(point, 5, Ground.Taken) is >= 0 and var cell ? PointIn(cell, point) : null;
+
+    /// <summary>NaN where there is no ground.</summary>
+    internal float HeightAt(Vector2 point) => _heights[CellAt(point)];
+
+    internal static Vector2 Flat(Vector3 point) => new(point.X, point.Z);
+
+    /// <summary>Waits for the first question, when all volumes of the scene are there.</summary>
+    private void Survey()
+    {
+        if (_cells.Length > 0)
+            return;
+
+        var size = 2 * Flat(Area.Extents) / CellSize;
+        if (!(size.X >= 0 && size.Y >= 0 && (size.X + 3) * (size.Y + 3) <= MostCells))
+        {
+            EngineLog.Write(LogKind.Error, $"Path grid {Name} has no cells: {Area} cannot be cut into cells of {CellSize}");
+            (size, CellSize) = (Vector2.Zero, 1);
+        }
+
+        _columns = (int)MathF.Ceiling(size.X) + 2;
+        _rows = (int)MathF.Ceiling(size.Y) + 2;
+        _corner = Flat(Area.Center - Area.Extents) - new Vector2(CellSize);
+        _cellsPerMetre = 1 / CellSize;
+        _cells = new Ground[_columns * _rows];
+        _visits = new Visit[_cells.Length];
+        MakeRegions();
+        _heights = new float[_cells.Length];
+        Array.Fill(_heights, float.NaN);
+        for (var row = 1; row < _rows - 1; row++)
+        {
+            for (var column = 1; column < _columns - 1; column++)
+                LookForGround(row * _columns + column);
+        }
+
+        LookForObstacles(Area);
+    }
+
+    private void LookForGround(int cell)
+    {
+        const float Leeway = 1; // an area without height still finds the ground that it lies on
+        var center = CenterOf(cell);
+        var top = new Vector3(center.X, Area.Center.Y + Area.Extents.Y + Leeway, center.Y);
+        if (Space.CastRay(new Ray(top, -Vector3.UnitY), out var hit, 2 * (Area.Extents.Y + Leeway), GroundLayers))
+            _heights[cell] = hit.Point.Y;
+    }
+
+    private void LookForObstacles(Bounds region)
+    {
+        ForgetRegions();
+        var (low, high) = (CellAt(Flat(region.Center - region.Extents)), CellAt(Flat(region.Center + region.Extents)));
+        for (var row = low / _columns; row <= high / _columns; row++)
+        {
+            for (var column = low % _columns; column <= high % _columns; column++)
+                _cells[row * _columns + column] = GroundOf(row * _columns + column);
+        }
+    }
+
+    private Ground GroundOf(int cell)
+    {
+        if (float.IsNaN(_heights[cell]))
+            return Ground.Closed;
+
+        // A ball that lies on the cell, a little smaller: what ends at the cell's edge leaves it free.
+        var radius = 0.49f * CellSize;
+        var center = Lift(CenterOf(cell), cell) + radius * Vector3.UnitY;
+        if (!Space.TouchesSphere(center, MathF.Max(radius, Clearance), ObstacleLayers))
+            return Ground.Free;
+
+        return Space.TouchesSphere(center, radius, ObstacleLayers, movingToo: false) ? Ground.Closed : Ground.Taken;
+    }
+
+    /// <summary>All that lies outside, or is no number, falls on the rim.</summary>
+    private int CellAt(Vector2 point)
+    {
+        var place = (point - _corner) * _cellsPerMetre;
+        return Math.Clamp((int)place.Y, 0, _rows - 1) * _columns + Math.Clamp((int)place.X, 0, _columns - 1);
+    }
+
+    private Vector2 CenterOf(int cell)
+    {
+        var (row, column) = Math.DivRem(cell, _columns);
+        return _corner + new Vector2(column + 0.5f, row + 0.5f) * CellSize;
+    }
+
+    /// <summary>The point of a cell that is nearest to another, safely inside.</summary>
+    private Vector2 PointIn(int cell, Vector2 near)
+    {
+        if (CellAt(near) == cell)
+            return near;
+
+        var (center, half) = (CenterOf(cell), new Vector2(0.49f * CellSize));
+        return Vector2.Clamp(near, center - half, center + half);
+    }
+
+    private Vector3 Lift(Vector2 point, int cell) => new(point.X, _heights[cell], point.Y);
+
+    /// <summary>The nearest cell that is at least as good as asked, or -1. It looks in growing squares.</summary>
+    /// <param name="region">That it must lie in; 0 = any.</param>
+    private int Nearest(Vector2 point, float within, Ground least, int region = 0)
+    {
+        var own = CellAt(point);
+        if (Suits(own, least, region))
+            return own;
+
+        var (ownRow, ownColumn) = Math.DivRem(own, _columns);
+        var best = -1;
+        for (var ring = 1; (ring - 1) * CellSize <= within && ring < Math.Max(_rows, _columns); ring++)
+        {
+            for (var row = Math.Max(ownRow - ring, 0); row <= Math.Min(ownRow + ring, _rows - 1); row++)
+            {
+                var stride = Math.Abs(row - ownRow) == ring ? 1 : 2 * ring;
+                for (var column = ownColumn - ring; column <= ownColumn + ring; column += stride)
+                {
+                    var cell = row * _columns + column;
+                    if ((uint)column < _columns && Suits(cell, least, region) && IsNearer(cell, point, ref within))
+                        best = cell;
+                }
+            }
+        }
+
+        return best;
+    }
+
+    private bool Suits(int cell, Ground least, int region)
+    {
+        if (region != 0)
+            return Regions[cell] == region;
+
+        return least == Ground.Free ? IsFree(cell) : _cells[cell] >= least;
+    }
+
+    /// <summary>If it is, its distance is the one to beat from now on.</summary>
+    private bool IsNearer(int cell, Vector2 point, ref float best)
+    {
+        var distance = Vector2.Distance(PointIn(cell, point), point);
+        if (!(distance <= best))
+            return false;
+
+        best = distance;
+        return true;
+    }
+
+    /// <summary>Walks the cells that the line crosses. Through a corner it needs the cells on both sides.</summary>
+    private bool IsInSight(Vector2 from, Vector2 to)
+    {
+        const float Corner = 1e-4f;
+        var (cell, last) = (CellAt(from), CellAt(to));
+        if (!IsFree(last))
+            return cell == last && !float.IsNaN(_heights[cell]);
+
+        var (row, column) = Math.DivRem(cell, _columns);
+        var (lastRow, lastColumn) = Math.DivRem(last, _columns);
+        var (columnsLeft, rowsLeft) = (Math.Abs(lastColumn - column), Math.Abs(lastRow - row));
+        var (sideways, onwards) = (Math.Sign(lastColumn - column), Math.Sign(lastRow - row) * _columns);
+
+        // Shares of the whole line: from one edge to the next, and up to the next edge.
+        var start = (from - _corner) * _cellsPerMetre;
+        var each = Vector2.Abs(Vector2.One / ((to - from) * _cellsPerMetre));
+        var next = each * Vector2.Abs(new Vector2(sideways > 0 ? column + 1 : column, onwards > 0 ? row + 1 : row) - start);
+        while (cell != last)
+        {
+            var crossesColumn = rowsLeft == 0 || columnsLeft > 0 && !(next.X > next.Y + Corner);
+            var crossesRow = columnsLeft == 0 || rowsLeft > 0 && !(next.Y > next.X + Corner);
+            if (crossesColumn && crossesRow && !(IsFree(cell + sideways) && IsFree(cell + onwards)))
+                return false;
+
+            if (crossesColumn)
+            {
+                cell += sideways;
+                next.X += each.X;
+                columnsLeft--;
+            }
+
+            if (crossesRow)
+            {
+                cell += onwards;
+                next.Y += each.Y;
+                rowsLeft--;
+            }
+
+            if (!IsFree(cell))
+                return false;
+        }
+
+        return true;
+    }
+}

@@ -1,0 +1,146 @@
+namespace Engine;
+
+/// <summary>
+/// Moves its node over the ground without running into others. When the way asked for is not clear for the next few
+/// steps, it tries a fan of directions to both sides, and takes the one that brings it farthest; it expects those
+/// who walk to go on as they did. The step itself then ends before anybody, wherever he is going: so nobody ever overlaps.
+/// It keeps to the side that it has chosen, and stands a moment before it turns to the other: so nobody trembles.
+/// </summary>
+public sealed class Walker : Component
+{
+    private const float Gap = 0.05f; // metres between two bodies
+    private const int StepsAhead = 10, StepsToChangeSide = 8;
+    private const int SlightTurns = 2, RightAngle = 6, Turns = 7; // of 15 degrees; the last one follows a wall
+    private const float LeastClearShare = 0.25f; // of the steps ahead; less is not worth turning for
+
+    /// <summary>Cosine and sine of each turn.</summary>
+    private static readonly Vector2[] Fan = MakeFan();
+
+    private static readonly Neighbours Near = new();
+
+    /// <summary>Nobody walks under or over anything, whatever its height.</summary>
+    public float Height;
+
+    /// <summary>It gives way to those with the same or a lower number.</summary>
+    public int Priority = 50;
+
+    private readonly Hindrance _hindrance;
+    private Vector2 _step;
+    private double _stepTime;
+    private int _side = 1; // to the right, so that two who meet pass each other
+    private int _stepsSinceTurn = StepsToChangeSide;
+
+    public Walker() => _hindrance = new Outline(this);
+
+    [Stored]
+    public float Radius
+    {
+        get;
+        set
+        {
+            field = value;
+            _hindrance.Moved();
+        }
+    }
+
+    /// <summary>Goes at once, never farther than asked, and never turns the node. With no way left it stays.</summary>
+    public void Move(Vector3 offset)
+    {
+        var wish = PathGrid.Flat(offset);
+        _step = Vector2.Zero;
+        if (!IsRunning || !float.IsNormal(wish.LengthSquared()))
+            return;
+
+        var (position, grid) = (Node.Position, PathGrid.Active);
+        var from = PathGrid.Flat(position);
+        _step = grid is null || grid.Bears(from) ? Steer(from, wish, grid) : BackToGround(from, wish.Length(), grid);
+        _stepTime = Clock.Time;
+
+        var to = from + _step;
+        var height = grid?.HeightAt(to) ?? float.NaN;
+        Node.Position = new Vector3(to.X, float.IsNaN(height) ? position.Y : height, to.Y);
+    }
+
+    internal override void Entered()
+    {
+        _step = Vector2.Zero;
+        _side = 1;
+        _stepsSinceTurn = StepsToChangeSide;
+        Hindrance.All.Add(_hindrance);
+    }
+
+    internal override void Left() => Hindrance.All.Remove(_hindrance);
+
+    /// <summary>A push or a teleport has put it where nobody can walk.</summary>
+    private static Vector2 BackToGround(Vector2 from, float length, PathGrid grid)
+    {
+        var way = (grid.NearestThatBears(from) ?? from) - from;
+        return way.Length() > length ? Vector2.Normalize(way) * length : way;
+    }
+
+    private Vector2 Steer(Vector2 from, Vector2 wish, PathGrid? grid)
+    {
+        Near.Gather(_hindrance, from, MathF.Abs(Radius) + Gap, StepsAhead * wish.Length());
+        var best = Try(from, wish, 0, grid);
+        var bestTurn = 0;
+        for (var turn = 1; turn <= Turns && WorthOf(turn) > best.Worth; turn++)
+        {
+            if (Try(from, wish, _side * turn, grid) is var own && own.Worth > best.Worth)
+                (best, bestTurn) = (own, _side * turn);
+
+            // The other side has to be clearly better.
+            var hasJustTurned = _stepsSinceTurn < StepsToChangeSide;
+            if (turn > (hasJustTurned ? SlightTurns : RightAngle))
+                continue;
+
+            var other = Try(from, wish, -_side * turn, grid);
+            if (other.Worth * (hasJustTurned ? 0.6f : 1) > best.Worth)
+                (best, bestTurn) = (other, -_side * turn);
+        }
+
+        _stepsSinceTurn = bestTurn == 0 ? Math.Min(_stepsSinceTurn + 1, StepsToChangeSide) : 0;
+        if (bestTurn != 0)
+            _side = Math.Sign(bestTurn);
+        else if (_stepsSinceTurn == StepsToChangeSide)
+            _side = 1;
+
+        return best.Step;
+    }
+
+    /// <summary>The step that a turn allows, and how much that direction is worth.</summary>
+    private (Vector2 Step, float Worth) Try(Vector2 from, Vector2 wish, int turn, PathGrid? grid)
+    {
+        var (cosine, sine) = (Fan[Math.Abs(turn)].X, Math.Sign(turn) * Fan[Math.Abs(turn)].Y);
+        var step = new Vector2(wish.X * cosine + wish.Y * sine, wish.Y * cosine - wish.X * sine) * (1 + cosine) / 2;
+        if (grid is not null && !grid.Bears(from + step))
+            return default;
+
+        var now = Near.FreeOfStep(step);
+        if (now == 0 || now < 1 && grid is not null && !grid.Bears(from + now * step))
+            return default;
+
+        var ahead = Near.FreeOfSteps(step, StepsAhead);
+        return (now * step, turn != 0 && ahead < LeastClearShare ? 0 : now * ahead * WorthOf(Math.Abs(turn)));
+    }
+
+    /// <summary>Of a turn with nothing in its way. Even a step to the side is better than standing.</summary>
+    private static float WorthOf(int turn) => 0.25f + 0.75f * Fan[turn].X;
+
+    private static Vector2[] MakeFan()
+    {
+        var fan = new Vector2[Turns + 1];
+        for (var turn = 0; turn <= Turns; turn++)
+            (fan[turn].Y, fan[turn].X) = float.SinCosPi(0.5f * turn / RightAngle);
+
+        return fan;
+    }
+
+    private sealed class Outline(Walker walker) : Hindrance(walker)
+    {
+        public override int Priority => walker.Priority;
+
+        public override Vector2 Step => Clock.Time - walker._stepTime < 1.5 * Clock.StepLength ? walker._step : Vector2.Zero;
+
+        public override void Measure() => SetCircle(PathGrid.Flat(walker.Node.Position), walker.Radius);
+    }
+}

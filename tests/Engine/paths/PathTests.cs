@@ -1,0 +1,136 @@
+namespace Engine.Tests;
+
+public sealed class PathTests : IDisposable
+{
+    private readonly TestWorld _world = new();
+
+    public void Dispose() => _world.Dispose();
+
+    [Theory]
+    [InlineData(".......|.......|.......", 6, 6.01f)]
+    [InlineData("...#...|...#...|.......", 6.8f, 7.7f)] // round the wall's end: twice root(2.5² + 1.5²), and 1
+    [InlineData("...~...|...~...|.......", 6.8f, 7.7f)]
+    [InlineData(".#...#.|.#.#.#.|...#...", 9, 11.5f)]
+    public void A_path_is_short_and_keeps_to_free_ground(string layout, float least, float most)
+    {
+        var grid = Yard.Lay(layout.Split('|'));
+
+        var points = Find(Yard.At(0, 0), Yard.At(6, 0))!;
+
+        Assert.Equal(Yard.At(0, 0), points[0]);
+        Assert.Equal(Yard.At(6, 0), points[^1]);
+        var legs = points.Zip(points.Skip(1)).ToList();
+        Assert.InRange(legs.Sum(leg => Vector3.Distance(leg.First, leg.Second)), least, most);
+        Assert.All(legs, leg => Assert.InRange(Vector3.Distance(leg.First, leg.Second), 0.001f, 1.001f));
+        Assert.All(points, point => Assert.Equal(point, grid.NearestFree(point)));
+    }
+
+    [Theory]
+    [InlineData("..#.......|..#.......", 2, 2f)] // in the wall
+    [InlineData("..#.......|..#.......", 4, 2f)] // behind it
+    [InlineData("..#.......|...#......", 4, 3f)] // two walls that meet at a corner let nobody through
+    [InlineData("..#.......|..#.......", 9, null)] // more than 5 m from all that can be reached
+    public void A_path_ends_as_near_as_one_can_get(string layout, int targetX, float? endX)
+    {
+        Yard.Lay(layout.Split('|'));
+
+        var points = Find(Yard.At(0, 0), Yard.At(targetX, 0) - new Vector3(0.1f, 0, 0));
+
+        Assert.Equal(endX, points is null ? null : MathF.Round(points[^1].X, 1));
+    }
+
+    [Theory]
+    [InlineData(0.1f, 1)]
+    [InlineData(0.8f, 3)] // round the end of the wall
+    public void A_wide_body_is_led_past_a_narrow_gap(float radius, int rowAtWall)
+    {
+        var grid = Yard.Lay("....#....", ".........", "....#....", ".........", ".........", ".........");
+
+        var points = Find(Yard.At(1, 1), Yard.At(7, 1), radius)!;
+
+        Assert.Equal(Yard.At(7, 1), points[^1]);
+        Assert.Equal(rowAtWall, (int)points.MinBy(point => MathF.Abs(point.X - 4.5f)).Z);
+        Assert.False(grid.IsBlocked(Yard.At(1, 1), Yard.At(7, 1)));
+    }
+
+    [Fact]
+    public void Updates_are_told_once_and_come_before_the_searches()
+    {
+        var grid = Yard.Lay("..........");
+        var gate = Yard.Block(Yard.At(2, 0), Yard.WallLayer);
+        var updates = 0;
+        PathGrid.Updated += CountAndLeave;
+        Assert.Null(Find(Yard.At(0, 0), Yard.At(9, 0)));
+
+        gate.Enabled = false;
+        grid.RequestUpdate(gate.Bounds);
+        grid.RequestUpdate(gate.Bounds);
+        Assert.True(grid.IsBlocked(Yard.At(0, 0), Yard.At(9, 0)));
+
+        Assert.NotNull(Find(Yard.At(0, 0), Yard.At(9, 0)));
+        Assert.False(grid.IsBlocked(Yard.At(0, 0), Yard.At(9, 0)));
+        Assert.True(grid.IsBlocked(Yard.At(0, 0), Yard.At(11, 0)));
+        grid.RequestUpdate(gate.Bounds);
+        _world.Frame();
+        Assert.Equal(1, updates);
+
+        void CountAndLeave(PathGrid _)
+        {
+            updates++;
+            PathGrid.Updated -= CountAndLeave;
+        }
+    }
+
+    [Fact]
+    public void Only_the_last_request_is_answered_and_a_claimed_path_is_not_used_again()
+    {
+        Yard.Lay("......");
+        var seeker = new Node("Seeker").Add<PathSeeker>();
+        var answers = new List<GridPath>();
+        seeker.Done = path =>
+        {
+            path.Claim(this);
+            answers.Add(path);
+        };
+
+        seeker.Find(Yard.At(0, 0), Yard.At(1, 0));
+        seeker.Find(Yard.At(0, 0), Yard.At(2, 0));
+        Assert.False(seeker.IsIdle);
+        Assert.Empty(answers);
+        _world.Frame();
+        seeker.Find(Yard.At(0, 0), Yard.At(3, 0));
+        seeker.Cancel();
+        _world.Frame();
+        seeker.Find(Yard.At(0, 0), Yard.At(4, 0));
+        _world.Frame();
+
+        Assert.Equal([Yard.At(2, 0), Yard.At(4, 0)], answers.Select(path => path.Points[^1]));
+    }
+
+    [Theory]
+    [InlineData(float.NaN)]
+    [InlineData(float.PositiveInfinity)]
+    [InlineData(-1000)]
+    public void A_place_that_is_nowhere_has_no_path(float z)
+    {
+        var grid = Yard.Lay("...");
+        var nowhere = new Vector3(1, 0, z);
+
+        Assert.Null(Find(Yard.At(0, 0), nowhere));
+        Assert.Null(Find(nowhere, Yard.At(0, 0)));
+        Assert.Null(grid.NearestFree(nowhere));
+        Assert.True(grid.IsBlocked(Yard.At(0, 0), nowhere));
+    }
+
+    private List<Vector3>? Find(Vector3 from, Vector3 to, float radius = 0)
+    {
+        var seeker = new Node("Seeker").Add<PathSeeker>();
+        seeker.Radius = radius;
+        List<Vector3>? points = null;
+        seeker.Done = path => points = path.Failed ? null : [.. path.Points];
+        seeker.Find(from, to);
+        _world.Frame();
+        Assert.True(seeker.IsIdle);
+        return points;
+    }
+}
