@@ -22,6 +22,9 @@ public sealed class Bundle : EngineObject
 
     internal StoredAsset[] Assets { get; }
 
+    /// <summary>How many reads of all bundles other threads have not handed over yet.</summary>
+    public static int UnderWay => ContentLoop.UnderWay;
+
     /// <summary>Null, and a line in the log, for a missing or damaged file.</summary>
     public static Bundle? Open(string file)
     {

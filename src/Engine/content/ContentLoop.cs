@@ -6,6 +6,9 @@ internal static class ContentLoop
     // Work that began in an earlier world must not end in this one.
     private static int _world;
 
+    /// <summary>How much work has been put aside and not handed over yet.</summary>
+    public static int UnderWay { get; private set; }
+
     /// <summary>Opens start.bundle, without which nothing can be shown, and shows the first scene.</summary>
     public static void Start(WorldOptions options)
     {
@@ -38,6 +41,7 @@ internal static class ContentLoop
     public static void Reset()
     {
         _world++;
+        UnderWay = 0;
         Scenes.Reset();
         OpenBundles.Reset();
         Assets.Start = null;
@@ -48,29 +52,37 @@ internal static class ContentLoop
     public static void RunAside<T>(Func<T> work, Action<T?, string?> done) where T : class
     {
         var world = _world;
-        ThreadPool.UnsafeQueueUserWorkItem(
-            _ =>
+        UnderWay++;
+        if (World.Current is { Options.IsRepeatable: true })
+            Work(null);
+        else
+            ThreadPool.UnsafeQueueUserWorkItem(Work, null);
+
+        void Work(object? _)
+        {
+            T? result = null;
+            string? error = null;
+            try
             {
-                T? result = null;
-                string? error = null;
-                try
+                result = work();
+            }
+            catch (Exception e)
+            {
+                error = e.Message;
+            }
+
+            MainThread.Post(() =>
+            {
+                if (world != _world)
                 {
-                    result = work();
-                }
-                catch (Exception e)
-                {
-                    error = e.Message;
+                    (result as IDisposable)?.Dispose();
+                    return;
                 }
 
-                MainThread.Post(() =>
-                {
-                    if (world == _world)
-                        done(result, error);
-                    else
-                        (result as IDisposable)?.Dispose();
-                });
-            },
-            null);
+                UnderWay--;
+                done(result, error);
+            });
+        }
     }
 
     private static Project ReadProject(Bundle bundle)

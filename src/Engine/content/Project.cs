@@ -19,5 +19,7 @@ internal sealed class Project : DataAsset
         public string Name = "";
         /// <summary>Samples per pixel: the window has four, or one for any lower number.</summary>
         public int AntiAliasing;
+        /// <summary>The most that live at once.</summary>
+        public int Particles = int.MaxValue;
     }
 }

@@ -34,7 +34,19 @@ public sealed class Camera : Component
 
     internal Vector2 PixelSize => Target.Exists() ? new(Target.Width, Target.Height) : App.ScreenSize;
 
-    internal Matrix4x4 View => Matrix4x4.CreateLookToLeftHanded(Node.Position, Node.Forward, Node.Up);
+    // Hundreds of bars ask in every frame where their units are, so what is slow to work out is kept.
+    private int? _viewPose;
+    private (float Degrees, float Slope) _opening = (float.NaN, 0);
+
+    internal Matrix4x4 View
+    {
+        get
+        {
+            if (_viewPose != Node.PoseStamp)
+                (_viewPose, field) = (Node.PoseStamp, Matrix4x4.CreateLookToLeftHanded(Node.Position, Node.Forward, Node.Up));
+            return field;
+        }
+    }
 
     /// <summary>Depth runs from 0 to 1.</summary>
     internal Matrix4x4 Projection
@@ -93,9 +105,10 @@ public sealed class Camera : Component
     /// <summary>Half of what is seen at this distance, in metres.</summary>
     private Vector2 HalfSizeAt(float distance)
     {
-        var height = Orthographic
-            ? MathF.Max(MathF.Abs(HalfHeight), 0.0001f)
-            : MathF.Tan(float.DegreesToRadians(Math.Clamp(FieldOfView, 0.01f, 179)) / 2) * (distance == 0 ? 0.0001f : distance);
+        if (_opening.Degrees != FieldOfView)
+            _opening = (FieldOfView, MathF.Tan(float.DegreesToRadians(Math.Clamp(FieldOfView, 0.01f, 179)) / 2));
+
+        var height = Orthographic ? MathF.Max(MathF.Abs(HalfHeight), 0.0001f) : _opening.Slope * (distance == 0 ? 0.0001f : distance);
         return new(height * Aspect, height);
     }
 }

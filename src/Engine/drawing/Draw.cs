@@ -1,7 +1,7 @@
 namespace Engine;
 
 /// <summary>Drawing at once, outside the frame's own list.</summary>
-public static class Draw
+public static partial class Draw
 {
     private static readonly RenderListBuilder List = new();
     private static readonly ItemWriter Writer = new(List, new());
@@ -28,16 +28,7 @@ public static class Draw
 
     private static void Show(Material? material, Color? clear)
     {
-        Writer.Clear();
-        List.AddPass(new()
-        {
-            Target = Target.OrNull()?.Handle ?? 0,
-            ClearColor = clear != null,
-            ClearDepth = clear != null,
-            Background = clear ?? default,
-            View = Viewpoint.Whole.View,
-            Projection = Viewpoint.Whole.Projection,
-        });
+        Begin(Target.OrNull()?.Handle ?? 0, clear);
         if (material.Exists() && Writer.Begin(new(material), out var item))
         {
             Engine.Quad.WriteWhole(List, ref item);
@@ -45,5 +36,19 @@ public static class Draw
         }
 
         GpuHandle.Gpu.Draw(List.List);
+    }
+
+    private static void Begin(int target, Color? clear)
+    {
+        Writer.Clear();
+        List.AddPass(new()
+        {
+            Target = target,
+            ClearColor = clear != null,
+            ClearDepth = clear != null,
+            Background = clear ?? default,
+            View = Viewpoint.Whole.View,
+            Projection = Viewpoint.Whole.Projection,
+        });
     }
 }

@@ -12,6 +12,9 @@ internal static class DrawLoop
     private static int _frame;
     private static bool _screenCleared;
 
+    /// <summary>What the front was given last.</summary>
+    public static RenderList Drawn => List.List;
+
     public static void Particles() => Emitter.AdvanceAll(Clock.Delta);
 
     /// <summary>Cameras by depth, then what lies over all; one render list for the front.</summary>

@@ -8,6 +8,9 @@ internal sealed class DrawQueue(RenderListBuilder list, ItemWriter writer)
 {
     private const ulong ShowsThrough = 1ul << 63;
 
+    /// <summary>So many copies of a small mesh are drawn in one go.</summary>
+    private const int Crowd = 12;
+
     private ulong[] _keys = new ulong[64];
     private Drawable[] _drawables = new Drawable[64];
     private int _count;
@@ -31,19 +34,37 @@ internal sealed class DrawQueue(RenderListBuilder list, ItemWriter writer)
     public void Write(in Viewpoint view)
     {
         Array.Sort(_keys, _drawables, 0, _count);
-        for (var i = 0; i < _count; i++)
+        for (int first = 0, end; first < _count; first = end)
         {
-            var drawable = _drawables[i];
-            if (!writer.Begin(new(drawable.Surface!, drawable.BonesPerVertex, drawable), out var item))
-                continue;
+            // Opaque things with one key have one mesh.
+            for (end = first + 1; end < _count && _keys[end] == _keys[first];)
+                end++;
 
-            item.Mesh = drawable.MeshHandle;
-            drawable.Write(list, in view, ref item);
-            writer.End(in item);
+            var isCrowd = end - first >= Crowd && _keys[first] < ShowsThrough;
+            foreach (var drawable in _drawables.AsSpan(first..end))
+                Write(drawable, isCrowd && LooseMesh.Suits(drawable), in view);
         }
 
         Array.Clear(_drawables, 0, _count);
         _count = 0;
+    }
+
+    private void Write(Drawable drawable, bool isLoose, in Viewpoint view)
+    {
+        if (!writer.Begin(new(drawable.Surface!, isLoose ? 0 : drawable.BonesPerVertex, drawable), out var item))
+            return;
+
+        if (isLoose)
+        {
+            LooseMesh.Write(drawable, list, ref item);
+        }
+        else
+        {
+            item.Mesh = drawable.MeshHandle;
+            drawable.Write(list, in view, ref item);
+        }
+
+        writer.End(in item);
     }
 
     private static ulong KeyOf(Drawable drawable, Material look, in Viewpoint view)

@@ -60,8 +60,14 @@ public abstract class Drawable : Component
     /// <summary>How many bones move a vertex at most: 0, 1 or 4.</summary>
     internal virtual int BonesPerVertex => 0;
 
+    /// <summary>Null: it writes plain triangles.</summary>
+    internal virtual Mesh? Model => null;
+
     /// <summary>Its mesh on the graphics card; 0 = plain triangles.</summary>
-    internal virtual int MeshHandle => 0;
+    internal int MeshHandle => Model?.Handle ?? 0;
+
+    /// <summary>From its mesh into the world, in this frame: one for each bone, or one for all.</summary>
+    internal virtual ReadOnlySpan<Matrix4x4> Pose => new(in Node.Matrix);
 
     /// <summary>Brings the bounds up to date. False when there is nothing to draw.</summary>
     private protected abstract bool Measure();

@@ -10,6 +10,8 @@ public sealed partial class Emitter
     public Mesh? Mesh;
     /// <summary>The pictures of the texture, from the top left, shown one after another over a life.</summary>
     public int SheetColumns = 1, SheetRows = 1;
+    /// <summary>Shows this one all its life, so that many effects can share a texture; -1 = all in turn.</summary>
+    public int SheetPicture = -1;
 
     private readonly LifeTable _lives = new();
 
@@ -95,7 +97,7 @@ public sealed partial class Emitter
     private Vector2 PictureAt(float life, Vector2 sheet)
     {
         var count = Math.Max(SheetColumns, 1) * Math.Max(SheetRows, 1);
-        var at = Math.Clamp((int)(life * count), 0, count - 1);
+        var at = Math.Clamp(SheetPicture >= 0 ? SheetPicture : (int)(life * count), 0, count - 1);
         var row = at / Math.Max(SheetColumns, 1);
         return new(at % Math.Max(SheetColumns, 1) * sheet.X, 1 - (row + 1) * sheet.Y);
     }

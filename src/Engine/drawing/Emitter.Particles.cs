@@ -12,13 +12,17 @@ public sealed partial class Emitter
     public Vector4 Spread;
     /// <summary>Acceleration downwards.</summary>
     public float Gravity;
+    /// <summary>Brakes: in 1 / Drag seconds a particle loses two thirds of its speed.</summary>
+    public float Drag;
+    /// <summary>Degrees a second that the pictures turn.</summary>
+    public float Spin;
     /// <summary>Particles stay where they are when the node moves on.</summary>
     public bool InWorld;
 
     private Particle[] _particles = [];
     private Box _box;       // around the middles of all
     private float _largest; // of the sizes since there was none
-    private Vector3 _lastPlace; // of the node; a fast one spreads its particles over its way
+    private Vector3? _lastPlace; // of the node; a fast one spreads its particles over its way
     private uint _random;       // of its own: the game's random numbers must not depend on what is shown
 
     private void MoveParticles(float seconds)
@@ -28,11 +32,12 @@ public sealed partial class Emitter
             down = Vector3.Transform(down, Quaternion.Inverse(Node.Rotation));
 
         var fall = new Vector4(down, 0);
+        var brake = new Vector4(new Vector3(MathF.Exp(-Drag * seconds)), 1);
         var (count, particles, box) = (Count, _particles, Box.Empty);
         for (var i = count - 1; i >= 0; i--)
         {
             ref var particle = ref particles[i];
-            particle.Speed -= fall;
+            particle.Speed = particle.Speed * brake - fall;
             particle.State += particle.Speed * seconds;
             if (particle.Age >= particle.Life)
                 particle = particles[--count]; // which has moved already
@@ -43,12 +48,24 @@ public sealed partial class Emitter
         (Count, _box) = (count, box);
     }
 
+    private void TurnParticles(float seconds)
+    {
+        if (Spin == 0)
+            return;
+
+        var turn = Matrix3x2.CreateRotation(float.DegreesToRadians(Spin * seconds));
+        foreach (ref var particle in _particles.AsSpan(0, Count))
+            particle.Turn = Vector2.TransformNormal(particle.Turn, turn);
+    }
+
     /// <param name="ago">Share of the frame since its birth.</param>
     private void AddParticle(float ago)
     {
-        if (Count >= Cap)
+        // When the world is full, each emitter still gets one: an effect grows thin, but tells what it has to.
+        if (Count >= Cap || (_room <= 0 && Count > 0))
             return;
 
+        _room--;
         if (Count == _particles.Length)
             Array.Resize(ref _particles, Math.Min(Math.Max(16, Count * 2), Cap));
 
@@ -58,7 +75,7 @@ public sealed partial class Emitter
         way *= Speed * Vary(Spread.Y);
         if (InWorld)
         {
-            place = Node.ToWorld(place) + (_lastPlace - Node.Position) * ago;
+            place = Node.ToWorld(place) + (_lastPlace - Node.Position).GetValueOrDefault() * ago;
             way = Vector3.Transform(way, Node.Rotation);
             size *= Node.WorldScale.X;
         }

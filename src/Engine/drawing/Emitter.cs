@@ -11,6 +11,7 @@ public enum ParticleLook { Billboard, Upright, Flat, Stretched, Mesh }
 public sealed partial class Emitter : Drawable
 {
     private static readonly List<Emitter> Active = [];
+    private static int _room; // for more particles, as the graphics quality has it
 
     /// <summary>How long it emits, after the delay. A loop then begins anew without the delay.</summary>
     public float Duration = 1, Delay;
@@ -56,11 +57,16 @@ public sealed partial class Emitter : Drawable
 
     internal static void AdvanceAll(float seconds)
     {
+        _room = Quality.Particles;
+        foreach (var emitter in Active)
+            _room -= emitter.Count;
+
         foreach (var emitter in Active)
         {
             if (!emitter._paused)
             {
                 emitter.MoveParticles(seconds);
+                emitter.TurnParticles(seconds);
                 emitter.Emit(seconds);
             }
 
@@ -73,7 +79,7 @@ public sealed partial class Emitter : Drawable
         base.Entered();
         Active.Add(this);
         _random = (uint)Id * 2654435761 | 1;
-        _lastPlace = Node.Position;
+        _lastPlace = null; // it may yet be put in its place
         Play();
     }
 

@@ -81,7 +81,11 @@ public sealed class Material : EngineObject
     /// <summary>Takes all but the shader.</summary>
     public void CopyFrom(Material other)
     {
-        _slots = other._slots.AsSpan(0, other._slotCount).ToArray();
+        if (_slots.Length < other._slotCount)
+            _slots = new Slot[other._slots.Length];
+
+        other._slots.AsSpan(0, other._slotCount).CopyTo(_slots);
+        _slots.AsSpan(other._slotCount).Clear();
         _slotCount = other._slotCount;
         _keywords = other._keywords;
         Changes++;

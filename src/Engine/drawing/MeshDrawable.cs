@@ -5,7 +5,7 @@ public sealed class MeshDrawable : Drawable
 {
     public Mesh? Mesh;
 
-    internal override int MeshHandle => Mesh!.Handle;
+    internal override Mesh? Model => Mesh;
 
     private protected override bool Measure()
     {

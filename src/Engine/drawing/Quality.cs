@@ -46,6 +46,9 @@ public static class Quality
         set => Settings.Set(VSyncKey, Math.Clamp(value, 0, 4));
     }
 
+    /// <summary>How many may live at once in all emitters together.</summary>
+    internal static int Particles => Project.Current.Quality is { Length: > 0 } levels ? levels[Level].Particles : int.MaxValue;
+
     /// <summary>Samples per pixel that the window opens with.</summary>
     internal static int AntiAliasing => IsSlow ? 0 : Settings.Get(EdgesKey, 4);
 

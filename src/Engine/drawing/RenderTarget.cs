@@ -92,7 +92,7 @@ public sealed class RenderTarget : Texture
         _isRefusalTold = false;
     }
 
-    private protected override byte[] ReadPixels()
+    internal override byte[] ReadPixels()
     {
         var pixels = new byte[Width * Height * 4];
         if (IsMade)

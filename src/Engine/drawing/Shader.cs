@@ -39,6 +39,7 @@ public sealed class Shader : EngineObject
     /// <summary>Draws the interface. Part of the engine, so that messages can be shown without any file.</summary>
     internal static Shader Interface => field ??= FromSource("Interface", ShaderHead.Interface);
 
+    internal IReadOnlyList<string> Keywords => _keywords;
     internal ShaderProperty[] Properties { get; }
     internal Blend Blend { get; }
     internal bool DepthTest { get; }

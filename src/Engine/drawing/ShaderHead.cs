@@ -54,9 +54,12 @@ internal static class ShaderHead
 
         vec3 eye() { return -transpose(mat3(uView)) * uView[3].xyz; }
 
-        // Ambient light, the sun and the nearest lamps on a plain surface.
+        // Ambient light and the sun on a plain surface.
+        vec3 sunlit(vec3 normal) { return uAmbient.rgb + uSunColor.rgb * max(dot(normal, uSunWay.xyz), 0.0); }
+
+        // The same with the nearest lamps.
         vec3 lit(vec3 normal, vec3 world) {
-          vec3 sum = uAmbient.rgb + uSunColor.rgb * max(dot(normal, uSunWay.xyz), 0.0);
+          vec3 sum = sunlit(normal);
           for (int i = 0; i < int(uAmbient.w); i++) {
             vec3 way = uLampPlace[i].xyz - world;
             float near = max(1.0 - dot(way, way) / (uLampPlace[i].w * uLampPlace[i].w), 0.0);

@@ -9,7 +9,8 @@ public sealed class SkinDrawable : Drawable
     private Matrix4x4[] _pose = [];
 
     internal override int BonesPerVertex => BoneCount == 0 ? 0 : Mesh!.BonesPerVertex;
-    internal override int MeshHandle => Mesh!.Handle;
+    internal override Mesh? Model => Mesh;
+    internal override ReadOnlySpan<Matrix4x4> Pose => BoneCount == 0 ? base.Pose : _pose;
 
     private int BoneCount => Math.Min(Bones.Length, ShaderHead.MaxBones);
 

@@ -62,7 +62,8 @@ public class Texture : EngineObject
         _pixels ??= _file == null ? new byte[Width * Height * 4] : DecodePixels(_file, Width, Height);
 
     /// <summary>Null when it is no picture or a damaged one. Any thread.</summary>
-    public static Texture? Decode(ReadOnlySpan<byte> file)
+    /// <param name="largestSide">A larger one is refused by its head, before it costs time and memory.</param>
+    public static Texture? Decode(ReadOnlySpan<byte> file, int largestSide = MaxSide)
     {
         var copy = file.ToArray();
         using var data = SKData.CreateCopy(copy);
@@ -71,7 +72,7 @@ public class Texture : EngineObject
             return null;
 
         var (width, height) = (codec.Info.Width, codec.Info.Height);
-        var pixels = DecodePixels(codec, width, height);
+        var pixels = Math.Max(width, height) > largestSide ? null : DecodePixels(codec, width, height);
         return pixels == null ? null : new Texture(width, height, pixels, copy);
     }
 
@@ -135,7 +136,8 @@ public class Texture : EngineObject
             GpuHandle.Gpu.UpdateTexture(handle, new(x, y, width, height), rgba);
     }
 
-    private protected virtual byte[] ReadPixels() => Pixels;
+    /// <summary>Red, green, blue and alpha, the lowest row first.</summary>
+    internal virtual byte[] ReadPixels() => Pixels;
 
     internal override void Released()
     {

@@ -52,6 +52,12 @@ internal static class ArabicShaper
         }
     }
 
+    /// <summary>Only shaped text has the letters' own shapes in it.</summary>
+    public static bool IsShaped(ReadOnlySpan<char> text) =>
+        text.ContainsAnyInRange('\uFE80', '\uFEFC') || text.ContainsAnyInRange('\uFB56', '\uFBFF');
+
+    public static bool RunsFromLeft(char c) => SideOf(c) is Side.Left or Side.Number;
+
     private static void ShapeLine(ReadOnlySpan<char> source, bool marks, bool hinduDigits, StringBuilder display)
     {
         var line = Join(source, marks, hinduDigits);

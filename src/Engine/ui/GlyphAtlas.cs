@@ -1,5 +1,6 @@
 namespace Engine;
 
+using System.Runtime.InteropServices;
 using SkiaSharp;
 
 /// <summary>Where a glyph stands from its place on the line, in pixels, and where it lies in the atlas.</summary>
@@ -10,7 +11,7 @@ internal readonly record struct AtlasGlyph(Vector2 Low, Vector2 High, Vector2 Uv
 
 /// <summary>
 /// The texture with all glyphs on screen, drawn when they are first needed. It also has a white spot for plain
-/// rectangles, so that bars and numbers are one batch.
+/// rectangles and takes in small pictures, so that bars, icons and numbers are one batch.
 /// </summary>
 internal static class GlyphAtlas
 {
@@ -19,6 +20,7 @@ internal static class GlyphAtlas
 
     private const int FirstSide = 1024, MaxSide = 4096;
     private const int WhiteSide = 4;
+    private const int LargestPicture = 128;
     private const float Slant = -0.25f;
 
     /// <summary>One row of glyphs of similar height.</summary>
@@ -27,7 +29,8 @@ internal static class GlyphAtlas
         public int Y, Height, Used;
     }
 
-    private static readonly Dictionary<long, AtlasGlyph> Glyphs = [];
+    private static readonly Dictionary<(long Glyph, int Rim), AtlasGlyph> Glyphs = [];
+    private static readonly Dictionary<int, Vector4> Pictures = []; // by the texture's Id
     private static readonly GrowingArray<Shelf> Shelves = new();
     private static Texture? _texture;
     private static int _top;
@@ -41,20 +44,48 @@ internal static class GlyphAtlas
     public static Vector2 White => new(WhiteSide / 2f / Texture.Width);
 
     /// <summary>A glyph for an em of so many pixels; the offset moves it right by quarters of a pixel.</summary>
-    public static AtlasGlyph Get(in ShapedGlyph glyph, in TextLook look, float em, int quarters, out float stretch)
+    /// <param name="rim">Pixels that it is fatter all around.</param>
+    public static AtlasGlyph Get(in ShapedGlyph glyph, in TextLook look, float em, int quarters, float rim, out float stretch)
     {
         var held = Math.Min(em, MaxEm);
         var size = Math.Max(1, (int)MathF.Round(held * 4));
         stretch = em / held;
         var key = (long)(glyph.Font?.Id ?? 0) << 32
             | (long)glyph.Number << 16 | (long)size << 4 | (long)quarters << 2 | (look.Bold ? 2L : 0) | (look.Italic ? 1L : 0);
-        if (!Glyphs.TryGetValue(key, out var found))
+        var rimQuarters = (int)MathF.Round(Math.Min(rim / stretch, held) * 4);
+        if (!Glyphs.TryGetValue((key, rimQuarters), out var found))
         {
-            found = Draw(glyph, look, size / 4f, quarters / 4f);
-            Glyphs[key] = found;
+            found = Draw(glyph, look, size / 4f, quarters / 4f, rimQuarters / 4f);
+            Glyphs[(key, rimQuarters)] = found;
         }
 
         return found;
+    }
+
+    public static bool Takes(Texture picture) =>
+        picture is not RenderTarget && Math.Max(picture.Width, picture.Height) <= LargestPicture;
+
+    /// <summary>The low and the high corner of a picture's copy. Later changes of the picture do not reach it.</summary>
+    public static Vector4 Get(Texture picture)
+    {
+        if (Pictures.TryGetValue(picture.Id, out var corners))
+            return corners;
+
+        // Its outermost pixels are repeated around it, so that it takes no colour from its neighbours.
+        var (width, height) = (picture.Width + 2, picture.Height + 2);
+        var source = MemoryMarshal.Cast<byte, uint>(picture.ReadPixels());
+        var framed = new uint[width * height];
+        for (var i = 0; i < framed.Length; i++)
+        {
+            var (row, column) = Math.DivRem(i, width);
+            var line = Math.Clamp(row - 1, 0, picture.Height - 1) * picture.Width;
+            framed[i] = source[line + Math.Clamp(column - 1, 0, picture.Width - 1)];
+        }
+
+        if (!TryAdd(width, height, MemoryMarshal.AsBytes(framed.AsSpan()), out var x, out var y))
+            return default;
+
+        return Pictures[picture.Id] = new Vector4(x + 1, y + 1, x + width - 1, y + height - 1) / Texture.Width;
     }
 
     public static void Reset()
@@ -62,12 +93,14 @@ internal static class GlyphAtlas
         _texture?.DestroyNow();
         _texture = null;
         Glyphs.Clear();
+        Pictures.Clear();
     }
 
     private static Texture Begin(int side)
     {
         Generation++;
         Glyphs.Clear();
+        Pictures.Clear();
         Shelves.Count = 0;
         _top = 0;
         _texture?.Destroy();
@@ -80,14 +113,14 @@ internal static class GlyphAtlas
         return _texture;
     }
 
-    private static AtlasGlyph Draw(in ShapedGlyph glyph, in TextLook look, float em, float shift)
+    private static AtlasGlyph Draw(in ShapedGlyph glyph, in TextLook look, float em, float shift, float rim)
     {
         using var outline = glyph.Font is null ? Box(em) : Outline(glyph, look, em);
         if (outline is null || outline.IsEmpty)
             return default;
 
         // One clear pixel all around: a glyph between pixels fades into it.
-        var bounds = outline.Bounds;
+        var bounds = SKRect.Inflate(outline.Bounds, rim, rim);
         var left = (int)MathF.Floor(bounds.Left + shift) - 1;
         var top = (int)MathF.Floor(bounds.Top) - 1;
         var width = (int)MathF.Ceiling(bounds.Right + shift) + 1 - left;
@@ -95,19 +128,19 @@ internal static class GlyphAtlas
 
         using var coverage = new SKBitmap(new SKImageInfo(width, height, SKColorType.Alpha8));
         using var canvas = new SKCanvas(coverage);
-        using var paint = new SKPaint { IsAntialias = true };
+        using var paint = new SKPaint
+        {
+            IsAntialias = true,
+            Style = rim > 0 ? SKPaintStyle.StrokeAndFill : SKPaintStyle.Fill,
+            StrokeWidth = rim * 2,
+            StrokeJoin = SKStrokeJoin.Round,
+        };
         canvas.Translate(shift - left, -top);
         canvas.DrawPath(outline, paint);
         canvas.Flush();
 
-        if (!TryPlace(width, height, out var x, out var y))
-        {
-            Begin(Math.Min(MaxSide, Texture.Width * 2));
-            if (!TryPlace(width, height, out x, out y))
-                return default;
-        }
-
-        Texture.SetPixels(x, y, width, height, WhiteWithCoverage(coverage));
+        if (!TryAdd(width, height, WhiteWithCoverage(coverage), out var x, out var y))
+            return default;
 
         var side = (float)Texture.Width;
         return new AtlasGlyph(
@@ -152,6 +185,19 @@ internal static class GlyphAtlas
         }
 
         return rgba;
+    }
+
+    private static bool TryAdd(int width, int height, ReadOnlySpan<byte> rgba, out int x, out int y)
+    {
+        if (!TryPlace(width, height, out x, out y))
+        {
+            Begin(Math.Min(MaxSide, Texture.Width * 2));
+            if (!TryPlace(width, height, out x, out y))
+                return false;
+        }
+
+        Texture.SetPixels(x, y, width, height, rgba);
+        return true;
     }
 
     private static bool TryPlace(int width, int height, out int x, out int y)

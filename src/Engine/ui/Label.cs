@@ -39,6 +39,14 @@ public partial class Label : UiShape
     private bool _isTextNew = true, _isAreaNew = true;
     private float _pixelsPerUnit = 1;
     private int _seenGeneration;
+    private (float, Color) _seenOutline;
+
+    /// <summary>The width of a rim around the letters, for texts on a restless ground.</summary>
+    public float Outline;
+    public Color OutlineColor = Color.Black;
+
+    /// <summary>Its glyphs are those of its size at scale 1, stretched: for short texts that pop up and go.</summary>
+    public bool KeepsGlyphs;
 
     [Stored]
     public virtual string Text
@@ -78,6 +86,8 @@ public partial class Label : UiShape
 
     internal override bool KeepsToPixels => true;
 
+    internal override bool IgnoresScale => KeepsGlyphs;
+
     internal float PreferredAlong(int axis)
     {
         ReadText();
@@ -97,14 +107,15 @@ public partial class Label : UiShape
     internal override bool Check(float pixelsPerUnit, bool isMoving)
     {
         // Glyphs are drawn for the size on the screen; while that changes, those at hand are stretched.
+        // On its way it takes powers of two only, or a swelling text would fill the atlas.
         var change = pixelsPerUnit / _pixelsPerUnit;
-        if (pixelsPerUnit > 0 && (isMoving ? change is < 0.6f or > 1.5f : change is < 0.998f or > 1.002f))
+        if (pixelsPerUnit > 0 && (isMoving && !KeepsGlyphs ? change is < 0.6f or > 1.5f : change is < 0.998f or > 1.002f))
         {
-            _pixelsPerUnit = pixelsPerUnit;
+            _pixelsPerUnit = isMoving && !KeepsGlyphs ? MathF.Pow(2, MathF.Round(MathF.Log2(pixelsPerUnit))) : pixelsPerUnit;
             MarkDirty();
         }
 
-        if (_seenGeneration != GlyphAtlas.Generation)
+        if (_seenGeneration != GlyphAtlas.Generation || _seenOutline != (Outline, OutlineColor))
             MarkDirty();
 
         return _text.Length > 0 || IsEdited;
@@ -113,6 +124,7 @@ public partial class Label : UiShape
     protected override void Build(UiMesh mesh)
     {
         _seenGeneration = GlyphAtlas.Generation;
+        _seenOutline = (Outline, OutlineColor);
         var area = Area;
         FitInto(area);
 
@@ -126,7 +138,12 @@ public partial class Label : UiShape
             if (IsEdited)
                 AddSelection(mesh, line, area, new Vector2(start, top));
 
-            AddLine(mesh, line, new Vector2(start, top - line.Size * _layout.Ascent));
+            // All rims first, or each would cut into the letter before it.
+            var pen = new Vector2(start, top - line.Size * _layout.Ascent);
+            if (Outline > 0)
+                AddLine(mesh, line, pen, Outline);
+
+            AddLine(mesh, line, pen, rim: 0);
             top -= line.Size * _layout.Spacing;
         }
 
@@ -146,13 +163,13 @@ public partial class Label : UiShape
         return area.X - _scroll.X + (IsEdited ? Math.Max(0, room) : room) * ((int)_style.Align % 3) / 2;
     }
 
-    private void AddLine(UiMesh mesh, in TextLine line, Vector2 pen)
+    private void AddLine(UiMesh mesh, in TextLine line, Vector2 pen, float rim)
     {
         const float FinePlacesUpTo = 32; // pixels; a quarter of one shows between small letters only
 
         var looks = _layout.Looks;
         var look = 0;
-        var color = Vertex.Pack(Color);
+        var color = Vertex.Pack(rim > 0 ? OutlineColor with { A = OutlineColor.A * Color.A } : Color);
         foreach (ref readonly var glyph in _layout.Glyphs.Slice(line.First, line.Count))
         {
             while (look + 1 < looks.Length && looks[look + 1].Start <= glyph.Character)
@@ -162,17 +179,17 @@ public partial class Label : UiShape
             if (glyph.Number != 0)
             {
                 var pixel = (pen + glyph.Offset * em) * _pixelsPerUnit;
-                var steps = em * _pixelsPerUnit <= FinePlacesUpTo ? 4 : 1;
+                var steps = em * _pixelsPerUnit <= FinePlacesUpTo && !KeepsGlyphs ? 4 : 1;
                 var place = (int)MathF.Round(pixel.X * steps);
                 var column = MathF.Floor((float)place / steps);
                 var quarters = place - (int)column * steps;
 
-                var drawn = GlyphAtlas.Get(glyph, looks[look], em * _pixelsPerUnit, quarters, out var stretch);
+                var drawn = GlyphAtlas.Get(glyph, looks[look], em * _pixelsPerUnit, quarters, rim * _pixelsPerUnit, out var stretch);
                 var origin = new Vector2(column, MathF.Round(pixel.Y));
                 if (!drawn.IsEmpty)
                 {
                     var (low, high) = (origin + drawn.Low * stretch, origin + drawn.High * stretch);
-                    var ownColor = looks[look].Color is { } own ? Vertex.Pack(own with { A = own.A * Color.A }) : color;
+                    var ownColor = rim == 0 && looks[look].Color is { } own ? Vertex.Pack(own with { A = own.A * Color.A }) : color;
                     AddQuad(mesh, low / _pixelsPerUnit, high / _pixelsPerUnit, drawn.UvLow, drawn.UvHigh, ownColor);
                 }
             }

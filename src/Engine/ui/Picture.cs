@@ -21,7 +21,7 @@ public class Picture : UiShape
 
     private Sprite? _sprite;
     private float _fill = 1;
-    private (PictureKind, FillKind, int, bool, bool) _seen;
+    private (PictureKind, FillKind, int, bool, bool, int) _seen;
 
     public PictureKind Kind;
     public FillKind FillKind;
@@ -32,6 +32,12 @@ public class Picture : UiShape
     /// </summary>
     public int FillOrigin;
     public bool Clockwise = true, KeepAspect;
+
+    /// <summary>
+    /// Drawn from the glyph atlas, in one batch with texts and its like. For pictures of up to 128 pixels that never
+    /// change and show at half their size or more.
+    /// </summary>
+    public bool InAtlas;
 
     [Stored]
     public Sprite? Sprite
@@ -77,7 +83,9 @@ public class Picture : UiShape
         }
     }
 
-    internal override Texture? Texture => Shown?.Texture;
+    internal override Texture? Texture => IsInAtlas ? GlyphAtlas.Texture : Shown?.Texture;
+
+    private bool IsInAtlas => InAtlas && Shown is { } sprite && GlyphAtlas.Takes(sprite.Texture);
 
     private Sprite? Shown => StateSprite ?? _sprite;
 
@@ -93,7 +101,7 @@ public class Picture : UiShape
 
     internal override bool Check(float pixelsPerUnit, bool isMoving)
     {
-        var now = (Kind, FillKind, FillOrigin, Clockwise, KeepAspect);
+        var now = (Kind, FillKind, FillOrigin, Clockwise, KeepAspect, InAtlas ? GlyphAtlas.Generation : -1);
         if (now != _seen)
         {
             _seen = now;
@@ -123,6 +131,13 @@ public class Picture : UiShape
 
         var whole = sprite?.Coordinates ?? new Vector4(0, 0, 1, 1);
         var (uvLow, uvHigh) = (new Vector2(whole.X, whole.Y), new Vector2(whole.Z, whole.W));
+        if (IsInAtlas)
+        {
+            var copy = GlyphAtlas.Get(sprite!.Texture);
+            var (from, to) = (new Vector2(copy.X, copy.Y), new Vector2(copy.Z, copy.W));
+            (uvLow, uvHigh) = (Vector2.Lerp(from, to, uvLow), Vector2.Lerp(from, to, uvHigh));
+        }
+
         var color = Vertex.Pack(Color);
         switch (Kind)
         {

@@ -13,7 +13,7 @@ internal struct TextLine
 }
 
 /// <summary>A text as glyphs, cut into lines and measured.</summary>
-internal sealed class TextLayout
+internal sealed partial class TextLayout
 {
     private const int DefaultSize = 24;
     private const float Tolerance = 0.01f; // a label just as wide as its text was measured must not wrap
@@ -23,6 +23,7 @@ internal sealed class TextLayout
     private readonly GrowingArray<ShapedGlyph> _glyphs = new();
     private readonly GrowingArray<TextLine> _lines = new();
     private Font? _font;
+    private bool _hasArabic;
 
     public ReadOnlySpan<char> Characters => _text.Characters.Span;
 
@@ -52,6 +53,7 @@ internal sealed class TextLayout
         _font = style.Font.OrNull() ?? Font.DefaultWith(' ');
         _text.Read(text, style.Rich);
         TextShaper.Shape(_text.Characters.Span, _font, _glyphs);
+        _hasArabic = ArabicShaper.IsShaped(_text.Characters.Span);
     }
 
     /// <summary>Cuts the text into lines for this area, as far as the style cares for it.</summary>
@@ -97,12 +99,14 @@ internal sealed class TextLayout
         var look = 0;
         do
         {
-            next = AddLine(next, ref look, width);
+            next = _hasArabic && IsArabicParagraph(next, out var end)
+                ? AddLinesFromRight(next, end, width)
+                : AddLine(next, _glyphs.Count, ref look, width);
         }
         while (next < _glyphs.Count);
 
         if (_text.Characters.Count > 0 && _text.Characters.Span[^1] == '\n')
-            AddLine(next, ref look, width);
+            AddLine(next, next, ref look, width);
 
         var size = Vector2.Zero;
         foreach (ref var line in _lines.Span)
@@ -112,8 +116,8 @@ internal sealed class TextLayout
         Size = size with { Y = size.Y + last - last * Spacing };
     }
 
-    /// <summary>Adds the line that begins with this glyph, and returns the first glyph of the next.</summary>
-    private int AddLine(int first, ref int look, float width)
+    /// <summary>Adds the line that begins with the first glyph, stops before the limit, and returns the first glyph of the next.</summary>
+    private int AddLine(int first, int limit, ref int look, float width)
     {
         var characters = _text.Characters.Span;
         var looks = _text.Looks.Span;
@@ -123,7 +127,7 @@ internal sealed class TextLayout
         TextLine atBreak = line, atCut = line; // the line if it ended at the last place allowed
         int lookAtBreak = look, lookAtCut = look;
         float end = 0;
-        for (var i = first; i < glyphs.Length; i++)
+        for (var i = first; i < limit; i++)
         {
             ref var glyph = ref glyphs[i];
             var c = characters[glyph.Character];

@@ -15,4 +15,7 @@ public static class Typography
 
     /// <summary>Logical text to joined text in display order.</summary>
     public static string ShapeArabic(string text, bool marks, bool hinduDigits) => ArabicShaper.Shape(text, marks, hinduDigits);
+
+    /// <summary>The text has joined Arabic letters, and so is in display order.</summary>
+    public static bool IsShapedArabic(string text) => ArabicShaper.IsShaped(text);
 }

@@ -87,8 +87,9 @@ internal sealed class UiLayer(Canvas canvas)
             ref readonly var scope = ref scopes[drawn.Scope];
             drawn.IsStale |= isAllStale | Move(shape, root, isAllStale);
 
+            var scale = shape.IgnoresScale ? 1 : UnitsOf(drawn.ToCanvas);
             var isShown = shape.Material is not { IsDestroyed: true } && Shows(shape.Node)
-                && shape.Check(UnitsOf(drawn.ToCanvas) * root.PixelsPerUnit, drawn.IsMoving) && scope.Alpha > 0;
+                && shape.Check(scale * root.PixelsPerUnit, drawn.IsMoving) && scope.Alpha > 0;
             if (isShown && shape.IsDirty)
             {
                 shape.BuildNow();

@@ -65,6 +65,9 @@ public abstract class UiShape : Component
     /// <summary>Rests on whole pixels, so that its thin lines stay sharp.</summary>
     internal virtual bool KeepsToPixels => false;
 
+    /// <summary>Is built as for a node of scale 1.</summary>
+    internal virtual bool IgnoresScale => false;
+
     private protected Rect Area => Node.Get<UiRect>()?.Area ?? default;
 
     /// <summary>Has the mesh built anew before the next frame is drawn.</summary>

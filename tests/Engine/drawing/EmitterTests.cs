@@ -72,6 +72,54 @@ public class EmitterTests
         Assert.True(Vector3.Distance(new(x, -1 + 4 - 2, 5), middle) < 0.001f, middle.ToString());
     }
 
+    [Fact]
+    public void An_emitter_that_is_switched_on_and_then_placed_leaves_no_trail_from_where_it_was()
+    {
+        using var drawing = new TestDrawing();
+        var emitter = Add();
+        (emitter.Loop, emitter.Rate, emitter.InWorld, emitter.Size) = (true, 1000, true, 0.01f);
+        emitter.Node.Position = new(0, 0, 30);
+
+        drawing.Frame();
+
+        var corners = drawing.List.Triangles.AsSpan(drawing.Items[0].First, drawing.Items[0].Count).ToArray();
+        Assert.All(corners, corner => Assert.Equal(30, corner.Position.Z, 0.01f));
+    }
+
+    [Fact]
+    public void Beyond_the_cap_of_the_quality_each_emitter_gets_a_single_particle()
+    {
+        using var drawing = new TestDrawing();
+        Project.Current.Quality = [new() { Particles = 25 }, new() { Particles = 1000 }];
+        Quality.Level = 0;
+        Emitter[] emitters = [Add(), Add(), Add()];
+        foreach (var emitter in emitters)
+            emitter.Bursts = [new(0, 20)];
+
+        Emitter.AdvanceAll(0.1f);
+
+        Assert.Equal([20, 5, 1], emitters.Select(emitter => emitter.Count));
+    }
+
+    [Fact]
+    public void A_particle_keeps_its_picture_of_the_sheet_turns_and_is_braked()
+    {
+        using var drawing = new TestDrawing();
+        var emitter = Add();
+        (emitter.SheetColumns, emitter.SheetRows, emitter.SheetPicture) = (4, 4, 6);
+        (emitter.Life, emitter.Size, emitter.Spin, emitter.Speed, emitter.Drag) = (9, 2, 90, 8, MathF.Log(2));
+        emitter.Bursts = [new(0, 1)];
+
+        Emitter.AdvanceAll(0.01f);
+        Emitter.AdvanceAll(1);
+        drawing.Frame(seconds: 0);
+
+        // Half its speed is left, and its lower left corner has gone to the lower right.
+        var corner = drawing.List.Triangles[drawing.Items[0].First];
+        Assert.Equal(new Vector2(0.5f, 0.5f), corner.Uv);
+        Assert.True(Vector3.Distance(new(1, -1, 5 + 4), corner.Position) < 0.001f, corner.Position.ToString());
+    }
+
     private static Emitter Add()
     {
         var emitter = new Node("Emitter") { Position = new(0, 0, 5) }.Add<Emitter>();

@@ -22,6 +22,25 @@ public class TextTests
         Assert.Equal(expected, string.Join("|", LinesOf(layout)));
     }
 
+    // Lines are given in reading order, as they are typed.
+    [Theory]
+    [InlineData("باب دار نور", "باب دار", "باب دار|نور")]
+    [InlineData("باب دار نور", "باب", "باب|دار|نور")]
+    [InlineData("باب باب\nab cd ab\nباب دار", "ab cd", "باب|باب|ab cd|ab|باب|دار")]
+    [InlineData("باب Oak Keep دار", "باب Oak Kee", "باب|Oak Keep|دار")] // words from the left stay together
+    [InlineData("ددددد", "دد", "دد|دد|د")]
+    public void Arabic_begins_on_the_first_line(string text, string widest, string expected)
+    {
+        using var ui = new TestUi();
+        var layout = new TextLayout();
+        layout.SetText(Shaped(text), Plain);
+        layout.Fit(Plain with { Wrap = true }, new Vector2(Typography.Width(Shaped(widest), Plain), 0));
+
+        Assert.Equal(expected.Split('|').Select(Shaped), LinesOf(layout).Select(line => line.Trim()));
+
+        static string Shaped(string typed) => Typography.ShapeArabic(typed, marks: false, hinduDigits: false);
+    }
+
     [Theory]
     [InlineData("a <b>b</b> c", "a b c", "0 2b 3")]
     [InlineData("<B><i>x</i></B>", "x", "0 0b 0bi 1b 1")]

@@ -24,6 +24,54 @@ public class UiDrawingTests
         }
     }
 
+    [Theory]
+    [InlineData(true, 32, 1)]
+    [InlineData(true, 200, 6)] // too large for the atlas
+    [InlineData(false, 32, 6)]
+    public void Small_pictures_in_the_atlas_share_a_draw_with_texts(bool inAtlas, int side, int draws)
+    {
+        using var ui = new TestUi();
+        var texture = new Texture(side, side);
+        texture.Set(0, 0, new Color(1, 0, 0));
+        for (var i = 0; i < 3; i++)
+        {
+            var picture = TestUi.Element<Picture>(ui.Root, i * 60, 0, 50, 20);
+            (picture.Sprite, picture.InAtlas) = (new Sprite(texture, new Rect(0, 0, side, side), default), inAtlas);
+            TestUi.Element<Label>(picture.Node, 0, 0, 50, 20).Text = "7";
+        }
+
+        ui.Frame();
+
+        var layer = ui.Canvas.Layer;
+        var shown = layer.Batches[0].Texture!;
+        var lowerLeft = layer.Vertices[0].Uv * shown.Width;
+        Assert.Equal(draws, layer.BatchCount);
+        Assert.Equal(new Color(1, 0, 0), shown.Get((int)MathF.Round(lowerLeft.X), (int)MathF.Round(lowerLeft.Y)));
+    }
+
+    [Fact]
+    public void An_outlined_number_pops_and_fades_with_the_glyphs_that_it_has()
+    {
+        using var ui = new TestUi();
+        var number = TestUi.Element<Label>(ui.Root, 100, 100, 50, 30);
+        (number.Text, number.Outline, number.KeepsGlyphs) = ("8", 2, true);
+        ui.Frame();
+        var before = number.Mesh.Vertices.ToArray();
+
+        for (var scale = 0.2f; scale < 2; scale += 0.07f)
+        {
+            number.Node.LocalScale = new Vector3(scale);
+            number.Color = Color.White with { A = scale / 2 };
+            ui.Frame(2);
+            Assert.Equal(before.Select(corner => corner.Uv), number.Mesh.Vertices.Select(corner => corner.Uv));
+        }
+
+        // The rim comes first, is 2 pixels larger, black, and fades with the digit.
+        var (rim, digit) = (number.Mesh.Vertices[0], number.Mesh.Vertices[6]);
+        Assert.Equal(new Vector3(2, 2, 0), digit.Position - rim.Position);
+        Assert.Equal(digit.Color & 0xff000000, rim.Color);
+    }
+
     [Fact]
     public void A_screen_full_of_bars_and_numbers_is_one_draw_and_makes_no_garbage()
     {
