@@ -1,10 +1,17 @@
 namespace Engine;
 
+using System.Collections.Concurrent;
+using System.Reflection;
+
 public enum LogKind { Info, Warning, Error, Assertion, Exception }
 
 /// <summary>The engine's console. Any thread may write.</summary>
 public static class EngineLog
 {
+    private const int ToldWhole = 5, MostPlaces = 1000;
+
+    private static readonly ConcurrentDictionary<(MethodBase? Place, Type Kind, string Message), long> Failures = new();
+
     /// <summary>Kind, text and stack of every message, once, on the thread that wrote it.</summary>
     public static event Action<LogKind, string, string>? Written;
 
@@ -25,8 +32,20 @@ public static class EngineLog
         }
     }
 
-    internal static void Exception(Exception e) =>
-        Write(LogKind.Exception, $"{e.GetType().Name}: {e.Message}", e.StackTrace ?? "");
+    /// <summary>A fault that comes on every step, for every unit, is told a few times and then only counted.</summary>
+    internal static void Exception(Exception e)
+    {
+        if (Failures.Count >= MostPlaces)
+            Failures.Clear();
+
+        var count = Failures.AddOrUpdate((e.TargetSite, e.GetType(), e.Message), 1, static (_, before) => before + 1);
+        if (count <= ToldWhole)
+            Write(LogKind.Exception, $"{e.GetType().Name}: {e.Message}", e.StackTrace ?? "");
+        else if (double.IsInteger(Math.Log10(count)))
+            Write(LogKind.Exception, $"{e.GetType().Name}: {e.Message} ({count} times by now)");
+    }
+
+    internal static void ForgetFailures() => Failures.Clear();
 
     private static void Print(LogKind kind, string text, string stack)
     {

@@ -18,6 +18,9 @@ public sealed class RecordingGpu : IGpu
     /// <summary>Off plays a card that cannot draw on textures.</summary>
     public bool MakesTargets { get; set; } = true;
 
+    /// <summary>Handles that are made and not yet freed.</summary>
+    public int LiveCount => _live.Count;
+
     public bool IsLive(int handle) => _live.Contains(handle);
 
     public int MakeTexture(int width, int height, ReadOnlySpan<byte> rgba, bool mips) => Make();

@@ -10,6 +10,7 @@ public static class Settings
     private static readonly HashSet<string> Protected = [];
     private static Dictionary<string, object>? _values; // int, float or string
     private static bool _changed;
+    private static bool _isUnread; // the file holds more than could be read
 
     static Settings() => AppDomain.CurrentDomain.ProcessExit += (_, _) => Save();
 
@@ -49,8 +50,8 @@ public static class Settings
     {
         lock (Gate)
         {
-            if (_changed)
-                _changed = !SettingsFile.Write(App.DataFolder, _values!, Protected);
+            if (_changed && SettingsFile.Write(App.DataFolder, _values!, Protected, keepOld: _isUnread))
+                _changed = _isUnread = false;
         }
     }
 
@@ -61,6 +62,7 @@ public static class Settings
         {
             Save();
             _values = null;
+            _changed = false;
         }
     }
 
@@ -83,5 +85,19 @@ public static class Settings
         }
     }
 
-    private static Dictionary<string, object> Load() => _values ??= SettingsFile.Read(App.DataFolder, Protected);
+    private static Dictionary<string, object> Load()
+    {
+        if (_values is not null)
+            return _values;
+
+        var faults = new List<string>();
+        _values = SettingsFile.Read(App.DataFolder, Protected, faults);
+        _isUnread = faults.Count > 0;
+
+        // Only now: whoever hears of them may use the settings.
+        foreach (var fault in faults)
+            EngineLog.Write(LogKind.Error, fault);
+
+        return _values;
+    }
 }

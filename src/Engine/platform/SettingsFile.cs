@@ -16,18 +16,24 @@ internal static class SettingsFile
     private const string Integers = "integers", Floats = "floats", Texts = "texts", Protected = "protected";
     private const int Nonce = 12, Tag = 16; // bytes before a sealed value
 
-    /// <summary>Values are int, float or string. The keys of protected ones are added to the set.</summary>
-    public static Dictionary<string, object> Read(string folder, HashSet<string> protectedKeys)
+    /// <summary>A protected value whose key could not be read. It is written back as it is, for a start that can.</summary>
+    private sealed record Unopened(string Text);
+
+    /// <summary>
+    /// Values are int, float or string. The keys of protected ones are added to the set, and a line for all that could
+    /// not be read to the faults.
+    /// </summary>
+    public static Dictionary<string, object> Read(string folder, HashSet<string> protectedKeys, List<string> faults)
     {
         var values = new Dictionary<string, object>();
         var path = Path.Combine(folder, FileName);
-        if (!File.Exists(path))
-            return values;
-
         var sealedTexts = new Dictionary<string, string>();
         try
         {
-            using var file = JsonDocument.Parse(File.ReadAllBytes(path));
+            if (StoredFile.Read(path) is not { } content)
+                return values;
+
+            using var file = JsonDocument.Parse(content);
             foreach (var group in file.RootElement.EnumerateObject())
             {
                 foreach (var setting in group.Value.EnumerateObject())
@@ -44,30 +50,20 @@ internal static class SettingsFile
             }
         }
         // The last two: something stands there, but not what belongs there.
-        catch (Exception e) when (e is JsonException or IOException or UnauthorizedAccessException or InvalidOperationException or FormatException)
+        catch (Exception e) when (StoredFile.IsFault(e) || e is JsonException or InvalidOperationException or FormatException)
         {
-            File.Move(path, path + ".bad", overwrite: true);
-            EngineLog.Write(LogKind.Error, $"Settings start anew, {path} could not be read and is kept as .bad: {e.Message}");
+            faults.Add($"Settings start anew, {path} could not be read and will be kept as .bad: {e.Message}");
             return [];
         }
 
-        if (sealedTexts.Count == 0)
-            return values;
-
-        var secret = ReadSecret(folder);
-        foreach (var (key, text) in sealedTexts)
-        {
-            protectedKeys.Add(key);
-            if (secret is not null && Open(secret, key, text) is { } value)
-                values[key] = value;
-            else
-                EngineLog.Write(LogKind.Error, $"Setting \"{key}\" is lost, {KeyFileName} does not open it");
-        }
+        protectedKeys.UnionWith(sealedTexts.Keys);
+        if (sealedTexts.Count > 0)
+            OpenAll(folder, sealedTexts, values, faults);
 
         return values;
     }
 
-    public static bool Write(string folder, Dictionary<string, object> values, HashSet<string> protectedKeys)
+    public static bool Write(string folder, Dictionary<string, object> values, HashSet<string> protectedKeys, bool keepOld)
     {
         try
         {
@@ -84,7 +80,9 @@ internal static class SettingsFile
                         if (group != GroupOf(key, value, protectedKeys))
                             continue;
 
-                        if (group == Protected)
+                        if (value is Unopened unopened)
+                            json.WriteString(key, unopened.Text);
+                        else if (group == Protected)
                             json.WriteString(key, Seal(secret ??= ReadSecret(folder) ?? MakeSecret(folder), key, value));
                         else if (value is int integer)
                             json.WriteNumber(key, integer);
@@ -100,13 +98,39 @@ internal static class SettingsFile
                 json.WriteEndObject();
             }
 
-            AtomicFile.Write(Path.Combine(folder, FileName), content.ToArray(), isPrivate: true);
+            StoredFile.Replace(Path.Combine(folder, FileName), content.ToArray(), keepOld, isPrivate: true);
             return true;
         }
-        catch (Exception e) when (e is IOException or UnauthorizedAccessException)
+        catch (Exception e) when (StoredFile.IsFault(e))
         {
             EngineLog.Write(LogKind.Error, $"Settings not saved in {folder}: {e.Message}");
             return false;
+        }
+    }
+
+    private static void OpenAll(
+        string folder, Dictionary<string, string> sealedTexts, Dictionary<string, object> values, List<string> faults)
+    {
+        byte[]? secret;
+        try
+        {
+            secret = ReadSecret(folder);
+        }
+        catch (Exception e) when (StoredFile.IsFault(e))
+        {
+            faults.Add($"Protected settings stay closed, {KeyFileName} could not be read: {e.Message}");
+            foreach (var (key, text) in sealedTexts)
+                values[key] = new Unopened(text);
+
+            return;
+        }
+
+        foreach (var (key, text) in sealedTexts)
+        {
+            if (secret is not null && Open(secret, key, text) is { } value)
+                values[key] = value;
+            else
+                faults.Add($"Setting \"{key}\" is lost, {KeyFileName} does not open it");
         }
     }
 
@@ -118,17 +142,13 @@ internal static class SettingsFile
         value.ValueKind == JsonValueKind.String ? float.Parse(value.GetString()!, CultureInfo.InvariantCulture) : value.GetSingle();
 
     /// <summary>Null when there is none that can be used.</summary>
-    private static byte[]? ReadSecret(string folder)
-    {
-        var path = Path.Combine(folder, KeyFileName);
-        var secret = File.Exists(path) ? File.ReadAllBytes(path) : [];
-        return secret.Length == 32 ? secret : null;
-    }
+    private static byte[]? ReadSecret(string folder) =>
+        StoredFile.Read(Path.Combine(folder, KeyFileName)) is { Length: 32 } secret ? secret : null;
 
     private static byte[] MakeSecret(string folder)
     {
         var secret = RandomNumberGenerator.GetBytes(32);
-        AtomicFile.Write(Path.Combine(folder, KeyFileName), secret, isPrivate: true);
+        StoredFile.Replace(Path.Combine(folder, KeyFileName), secret, keepOld: true, isPrivate: true);
         return secret;
     }
 

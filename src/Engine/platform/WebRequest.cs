@@ -17,6 +17,8 @@ public sealed class WebRequest : IWaitable, IDisposable
     })
     { Timeout = Timeout.InfiniteTimeSpan });
 
+    private static int _underWay;
+
     private readonly CancellationTokenSource _giveUp = new();
     private readonly ManualResetEventSlim _done = new();
     private readonly string _address;
@@ -26,14 +28,26 @@ public sealed class WebRequest : IWaitable, IDisposable
     private volatile string? _error;
     private volatile byte[] _bytes = [];
     private string? _text;
+    private bool _isSaving; // what fails now is the file's fault
+
+    private WebRequest(string error)
+    {
+        _address = "";
+        _error = error;
+        _done.Set();
+    }
 
     private WebRequest(string address, HttpContent? form, long maxBytes, string? toFile)
     {
         _address = address;
         _maxBytes = maxBytes;
         _toFile = toFile;
+        Interlocked.Increment(ref _underWay);
         _ = Task.Run(() => Run(form));
     }
+
+    /// <summary>Requests that have not ended. Whoever steps the clock himself waits for them, or they would all time out.</summary>
+    internal static int UnderWay => Volatile.Read(ref _underWay);
 
     /// <summary>How long the other side may send nothing.</summary>
     internal static TimeSpan MostSilence { get; set; } = TimeSpan.FromSeconds(30);
@@ -43,6 +57,12 @@ public sealed class WebRequest : IWaitable, IDisposable
 
     /// <summary>Null while it runs and when all went well.</summary>
     public string? Error => _error;
+
+    /// <summary>The error is that of the file that was to take the body.</summary>
+    public bool HasSaveFailed => _error is not null && _isSaving;
+
+    /// <summary>Of the server's answer, such as 404; 0 without one.</summary>
+    public int Status { get; private set; }
 
     /// <summary>The body as UTF-8, empty until all of it is there.</summary>
     public string Text => IsDone ? _text ??= Decode(_bytes) : "";
@@ -69,6 +89,13 @@ public sealed class WebRequest : IWaitable, IDisposable
         return new WebRequest(address, new FormUrlEncodedContent(form), 1 << 20, null);
     }
 
+    /// <summary>One that is not made at all.</summary>
+    public static WebRequest Failed(string error) => new(error);
+
+    /// <summary>Of a file address. On Windows a slash stands before the drive: file:///C:/...</summary>
+    public static string PathIn(string address) =>
+        OperatingSystem.IsWindows() ? address[FileScheme.Length..].TrimStart('/') : address[FileScheme.Length..];
+
     /// <summary>Blocks this thread until the request is done; false when that takes longer.</summary>
     public bool WaitHere(float seconds = 30) => _done.Wait(TimeSpan.FromSeconds(seconds));
 
@@ -85,7 +112,7 @@ public sealed class WebRequest : IWaitable, IDisposable
         try
         {
             _giveUp.CancelAfter(MostSilence);
-            if (_address.StartsWith(FileScheme, StringComparison.OrdinalIgnoreCase))
+            if (form is null && _address.StartsWith(FileScheme, StringComparison.OrdinalIgnoreCase))
                 await ReadFile();
             else
                 await ReadWeb(form);
@@ -103,16 +130,12 @@ public sealed class WebRequest : IWaitable, IDisposable
 
         _giveUp.CancelAfter(Timeout.InfiniteTimeSpan);
         _done.Set();
+        Interlocked.Decrement(ref _underWay);
     }
 
     private async Task ReadFile()
     {
-        // On Windows a slash stands before the drive: file:///C:/...
-        var path = _address[FileScheme.Length..];
-        if (OperatingSystem.IsWindows())
-            path = path.TrimStart('/');
-
-        await using var file = File.OpenRead(path);
+        await using var file = File.OpenRead(PathIn(_address));
         await Receive(file, file.Length);
     }
 
@@ -123,8 +146,9 @@ public sealed class WebRequest : IWaitable, IDisposable
 
         using var request = new HttpRequestMessage(form is null ? HttpMethod.Get : HttpMethod.Post, uri) { Content = form };
         using var response = await Client.Value.SendAsync(request, HttpCompletionOption.ResponseHeadersRead, _giveUp.Token);
+        Status = (int)response.StatusCode;
         if (!response.IsSuccessStatusCode)
-            throw new HttpRequestException($"status {(int)response.StatusCode} {response.ReasonPhrase}");
+            throw new HttpRequestException($"status {Status} {response.ReasonPhrase}");
 
         await using var body = await response.Content.ReadAsStreamAsync(_giveUp.Token);
         await Receive(body, response.Content.Headers.ContentLength);
@@ -140,8 +164,11 @@ public sealed class WebRequest : IWaitable, IDisposable
         }
         else
         {
+            _isSaving = true;
             using var file = new AtomicFile(_toFile);
+            _isSaving = false;
             await Copy(body, file.Stream, length);
+            _isSaving = true;
             file.Commit();
         }
     }
@@ -159,7 +186,9 @@ public sealed class WebRequest : IWaitable, IDisposable
             if (total > _maxBytes)
                 throw new InvalidDataException($"more than {_maxBytes} bytes");
 
+            _isSaving = _toFile is not null;
             await target.WriteAsync(part.AsMemory(0, count), _giveUp.Token);
+            _isSaving = false;
             _giveUp.CancelAfter(MostSilence);
             if (length > 0)
                 _progress = (float)total / length.Value;

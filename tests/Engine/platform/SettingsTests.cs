@@ -116,7 +116,33 @@ public sealed class SettingsTests : IDisposable
 
         Assert.Equal(0, Settings.Get("startMovie", 0));
         TakeError("settings.json");
+        Assert.Equal(content, File.ReadAllText(SettingsPath)); // reading changes nothing: the disk may be read-only
+
+        Settings.Set("startMovie", 2);
+        Settings.Save();
         Assert.Equal(content, File.ReadAllText(SettingsPath + ".bad"));
+    }
+
+    [Theory]
+    [InlineData("settings.json", false)]
+    [InlineData("settings.key", true)]
+    public void A_file_that_cannot_be_opened_for_one_start_loses_nothing(string file, bool isChanged)
+    {
+        Settings.Protect("LoginToken");
+        Settings.Set("LoginToken", "secret");
+        Restart();
+
+        using (File.Open(Path.Combine(Data, file), FileMode.Open, FileAccess.Read, FileShare.None))
+        {
+            Assert.Equal("", Settings.Get("LoginToken", ""));
+            TakeError(file);
+            if (isChanged)
+                Settings.Set("Other", 3);
+
+            Restart();
+        }
+
+        Assert.Equal(("secret", isChanged), (Settings.Get("LoginToken", ""), Settings.Has("Other")));
     }
 
     [Fact]

@@ -10,10 +10,13 @@ public sealed class ArmyGroupChatData : ChatStore
     public void UpdateChatData(int index, ByteBuffer data)
     {
         BeforeChange();
-        if (!IsValid(index))
+        if (!IsValid(index) || !Fits(data))
             return;
 
-        Release(_chatList[index]);
+        // A script may hand back the very message that it was lent.
+        if (_chatList[index] != data)
+            Release(_chatList[index]);
+
         _chatList[index] = data;
         Changed();
     }

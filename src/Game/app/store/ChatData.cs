@@ -50,12 +50,12 @@ public sealed class ChatData : ChatStore
 
     private protected override bool ReadRecords(TsBinaryFile file)
     {
-        if (!base.ReadRecords(file) || file.ReadFromFile(_tempArray) < 1)
+        if (!base.ReadRecords(file) || !file.TryReadCount(_tempArray, out var count))
             return false;
 
-        for (var left = _tempArray.ReadInt(); left > 0; left--)
+        for (var i = 0; i < count; i++)
         {
-            if (file.ReadFromFile(_tempArray) < 1)
+            if (file.ReadFromFile(_tempArray) != 2 * sizeof(int))
                 return false;
 
             _newMessageList[_tempArray.ReadInt()] = _tempArray.ReadInt();

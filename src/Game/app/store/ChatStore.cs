@@ -11,9 +11,12 @@ public abstract class ChatStore : RecordStore
     /// <summary>Called by the scripts once the account is known.</summary>
     public void ReadChatList() => Read();
 
-    /// <summary>Adds the message.</summary>
+    /// <summary>Adds the message, unless it is too long for the file.</summary>
     public void SaveChatData(ByteBuffer buffer)
     {
+        if (!Fits(buffer))
+            return;
+
         BeforeChange();
         _chatList.Add(buffer);
         Changed();
@@ -45,6 +48,15 @@ public abstract class ChatStore : RecordStore
 
     private protected bool IsValid(int index) => (uint)index < (uint)_chatList.Count;
 
+    private protected static bool Fits(ByteBuffer message)
+    {
+        if (message.Length <= TsBinaryFile.LongestRecord)
+            return true;
+
+        Repo.LogError($"Chat message of {message.Length} bytes not stored, {TsBinaryFile.LongestRecord} is the most");
+        return false;
+    }
+
     private protected void Remove(int index, int count)
     {
         for (var i = index; i < index + count; i++)
@@ -59,13 +71,13 @@ public abstract class ChatStore : RecordStore
 
     private protected override bool ReadRecords(TsBinaryFile file)
     {
-        if (file.ReadFromFile(_tempArray) < 1)
+        if (!file.TryReadCount(_tempArray, out var count))
             return false;
 
-        for (var left = _tempArray.ReadInt(); left > 0; left--)
+        for (var i = 0; i < count; i++)
         {
             var message = ByteBuffer.CreateBigByteBuffer();
-            if (file.ReadFromFile(message) < 1)
+            if (file.ReadFromFile(message) < 1 || file.HasWrongLength)
                 return false;
 
             _chatList.Add(message);
@@ -76,6 +88,7 @@ public abstract class ChatStore : RecordStore
 
     private protected override bool WriteRecords(TsBinaryFile file)
     {
+        _chatList.RemoveAll(static message => !Fits(message)); // one may have grown while it was lent
         _tempArray.clear();
         _tempArray.WriteInt(_chatList.Count);
         return file.WriteToFile(_tempArray) && _chatList.TrueForAll(file.WriteToFile);

@@ -7,18 +7,22 @@ internal sealed class RecordSection<T>(Action<ByteBuffer, T> write, Func<ByteBuf
 
     public T Get(string key, T other) => Values.TryGetValue(key, out var value) ? value : other;
 
-    /// <summary>False when the file ends before the section does.</summary>
+    /// <summary>False when the section is damaged; the values before the damage are kept.</summary>
     public bool Read(TsBinaryFile file, ByteBuffer record)
     {
-        if (!TryNext(file, record))
+        if (!file.TryReadCount(record, out var count))
             return false;
 
-        for (var left = record.ReadInt(); left > 0; left--)
+        for (var i = 0; i < count; i++)
         {
-            if (!TryNext(file, record))
+            if (file.ReadFromFile(record) < 1 || record.Length == 0)
                 return false;
 
-            Values[record.ReadString()] = read(record);
+            var (key, value) = (record.ReadString(), read(record));
+            if (record.IsShort || record.IsHaveData)
+                return false;
+
+            Values[key] = value;
         }
 
         return true;
@@ -49,7 +53,4 @@ internal sealed class RecordSection<T>(Action<ByteBuffer, T> write, Func<ByteBuf
 
         return true;
     }
-
-    // An empty record is no answer either: its length was wrong.
-    private static bool TryNext(TsBinaryFile file, ByteBuffer record) => file.ReadFromFile(record) > 0 && record.Length > 0;
 }

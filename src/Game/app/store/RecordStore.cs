@@ -1,11 +1,10 @@
-using System.Globalization;
-
 namespace Meridel;
 
 /// <summary>
 /// What a player has stored: in memory, and in a record file in his folder. Changes are written after the frame, beside
 /// the old file, which gives way only to a whole one. A change turns to the player who is signed in, so that nothing of
-/// one player ends up with another.
+/// one player ends up with another. What cannot be written waits in memory, whoever signs in meanwhile, and a file
+/// that could not be read whole is put aside when the next one takes its place.
 /// </summary>
 public abstract class RecordStore
 {
@@ -15,7 +14,10 @@ public abstract class RecordStore
 
     private readonly string _file, _saving, _reading; // the last two as the log names them
     private readonly TsBinaryFile _filestream = new();
+    private readonly Dictionary<string, byte[]> _unsaved = []; // by path: newer than the file there
+    private readonly HashSet<string> _unread = []; // paths of files that hold more than could be read
     private int? _player; // whose contents these are: -1 before anybody has signed in, none before the first use
+    private string _path = ""; // of his file
     private bool _isChanged;
     private float _saveAt; // real time
 
@@ -27,15 +29,12 @@ public abstract class RecordStore
         All.Add(this);
     }
 
-    private string PlayersFile =>
-        _player < 0 ? _file : $"{_player!.Value.ToString(CultureInfo.InvariantCulture)}/{_file}";
-
     /// <summary>After every frame, and once more at the end.</summary>
     internal static void SaveChanged(bool isLast)
     {
         foreach (var store in All)
         {
-            if (store._isChanged && (isLast || Clock.RealNow >= store._saveAt))
+            if ((store._isChanged || store._unsaved.Count > 0) && (isLast || Clock.RealNow >= store._saveAt))
                 store.Save();
         }
     }
@@ -43,24 +42,24 @@ public abstract class RecordStore
     /// <summary>Takes the contents of the signed-in player's file.</summary>
     private protected void Read()
     {
-        var player = Client.Instance.GlobalId;
-        if (_isChanged && !Save() && player == _player)
-            return; // what is here is newer than the file
+        if (_isChanged)
+            Save();
 
-        _player = player;
-        _isChanged = false;
+        _player = Client.Instance.GlobalId;
+        _path = Path.Combine(Utility.GetUserRootPath(isGlobal: false), _file);
         Clear();
-        if (!_filestream.OpenFile(PlayersFile, FileMode.Open, isGlobal: true))
-            return;
-
-        if (!ReadRecords(_filestream))
+        if (_unsaved.TryGetValue(_path, out var newer))
         {
-            // The next save would lose for good what could not be read.
-            Repo.LogError($"{_reading} Exception:{PlayersFile} is damaged, a copy is kept");
-            _filestream.KeepCopy(".bad");
+            Unpack(newer);
+            return;
         }
 
-        _filestream.CloseFile();
+        _unread.Remove(_path);
+        if (ReadFile() is not { } fault)
+            return;
+
+        _unread.Add(_path);
+        Repo.LogError($"{_reading} Exception:{_player}/{_file} {fault}, it will be kept as .bad");
     }
 
     /// <summary>To be called before a change.</summary>
@@ -75,22 +74,73 @@ public abstract class RecordStore
     /// <summary>Empties the contents.</summary>
     private protected abstract void Clear();
 
-    /// <summary>False when the file ends too early; what came before is kept.</summary>
+    /// <summary>False when the file is damaged; what came before the damage is kept.</summary>
     private protected abstract bool ReadRecords(TsBinaryFile file);
 
     /// <summary>False when a record could not be written.</summary>
     private protected abstract bool WriteRecords(TsBinaryFile file);
 
-    private bool Save()
+    /// <summary>What is wrong with it; null when it is whole, or when there is none yet.</summary>
+    private string? ReadFile()
     {
-        var isSaved = _filestream.OpenReplacement(PlayersFile, isGlobal: true) && WriteRecords(_filestream) && _filestream.Commit();
-        _isChanged = !isSaved;
-        _saveAt = isSaved ? 0 : Clock.RealNow + RetryAfter;
-        if (isSaved)
-            return true;
+        try
+        {
+            var content = StoredFile.Read(OwnFolders.Readable(_path));
+            return content is null || Unpack(content) ? null : "is damaged";
+        }
+        catch (Exception e) when (StoredFile.IsFault(e))
+        {
+            return $"cannot be read ({e.Message})";
+        }
+    }
+
+    // Bytes behind the last record tell of a count that was damaged.
+    private bool Unpack(byte[] content)
+    {
+        _filestream.Open(new MemoryStream(content));
+        var isWhole = ReadRecords(_filestream) && _filestream.IsAtEnd;
+        _filestream.CloseFile();
+        return isWhole;
+    }
+
+    private void Pack()
+    {
+        var content = new MemoryStream();
+        _filestream.Open(content);
+        if (WriteRecords(_filestream))
+            _unsaved[_path] = content.ToArray();
 
         _filestream.CloseFile();
-        Repo.LogErrorFormat(_saving + " {0} Is Failed!", _file);
-        return false;
+        _isChanged = false;
+    }
+
+    private void Save()
+    {
+        if (_isChanged)
+            Pack();
+
+        foreach (var (path, content) in _unsaved)
+        {
+            if (WriteFile(path, content))
+                _unsaved.Remove(path);
+        }
+
+        _saveAt = _unsaved.Count == 0 ? 0 : Clock.RealNow + RetryAfter;
+    }
+
+    private bool WriteFile(string path, byte[] content)
+    {
+        try
+        {
+            StoredFile.Replace(OwnFolders.Replaceable(path), content, keepOld: _unread.Contains(path));
+            _unread.Remove(path);
+            return true;
+        }
+        catch (Exception e) when (StoredFile.IsFault(e))
+        {
+            Repo.LogError(e);
+            Repo.LogErrorFormat(_saving + " {0} Is Failed!", _file);
+            return false;
+        }
     }
 }

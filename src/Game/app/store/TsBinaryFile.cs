@@ -9,12 +9,17 @@ namespace Meridel;
 /// </summary>
 public sealed class TsBinaryFile
 {
+    internal const int LongestRecord = 100 * 1024;
     private const int LengthSize = 4;
-    private const int LongestRecord = 100 * 1024;
 
-    private FileStream? _fileiter;
+    private Stream? _fileiter;
     private long _length; // of the file when it was opened: asking for it each time costs more than the reading
     private AtomicFile? _replacement; // owns the stream while a whole file is being replaced
+
+    /// <summary>A length that no writer gives was met since the file was opened. An empty record is none.</summary>
+    internal bool HasWrongLength { get; private set; }
+
+    internal bool IsAtEnd => _fileiter?.Position == _length;
 
     /// <summary>Only the mode that creates files makes their folders too.</summary>
     public bool OpenFile(string file, FileMode mode, bool isGlobal)
@@ -25,15 +30,13 @@ public sealed class TsBinaryFile
 
         try
         {
+            path = OwnFolders.Writable(path);
             if (mode == FileMode.Create)
                 Directory.CreateDirectory(Path.GetDirectoryName(path)!);
             else if (!File.Exists(path))
                 return false;
 
-            _fileiter = mode == FileMode.Open
-                ? new FileStream(path, mode, FileAccess.Read, FileShare.ReadWrite | FileShare.Delete)
-                : new FileStream(path, mode, FileAccess.Write, FileShare.Read);
-            _length = _fileiter.Length;
+            Open(new FileStream(path, mode, mode == FileMode.Append ? FileAccess.Write : FileAccess.ReadWrite, FileShare.Read));
             return true;
         }
         catch (Exception e)
@@ -41,6 +44,15 @@ public sealed class TsBinaryFile
             Repo.LogError(e);
             return false;
         }
+    }
+
+    /// <summary>Records that lie in memory, or anywhere else.</summary>
+    internal void Open(Stream records)
+    {
+        CloseFile();
+        _fileiter = records;
+        _length = records.Length;
+        HasWrongLength = false;
     }
 
     public void CloseFile()
@@ -69,7 +81,7 @@ public sealed class TsBinaryFile
 
         try
         {
-            _replacement = new AtomicFile(path);
+            _replacement = new AtomicFile(OwnFolders.Replaceable(path));
             _fileiter = _replacement.Stream;
             return true;
         }
@@ -107,7 +119,8 @@ public sealed class TsBinaryFile
 
         if (Buffer.Length > LongestRecord)
         {
-            Repo.LogError($"{_fileiter.Name}: a record of {Buffer.Length} bytes not written, {LongestRecord} is the most");
+            var name = (_fileiter as FileStream)?.Name;
+            Repo.LogError($"{name}: a record of {Buffer.Length} bytes not written, {LongestRecord} is the most");
             CloseFile();
             return false;
         }
@@ -143,6 +156,7 @@ public sealed class TsBinaryFile
             _fileiter.ReadExactly(prefix);
             Buffer.clear();
             var length = BinaryPrimitives.ReadInt32LittleEndian(prefix);
+            HasWrongLength |= length is < 0 or > LongestRecord;
             if (length is < 1 or > LongestRecord)
                 return LengthSize;
 
@@ -162,6 +176,13 @@ public sealed class TsBinaryFile
         }
     }
 
+    /// <summary>Reads a record that says how many follow. False when it is anything else.</summary>
+    internal bool TryReadCount(ByteBuffer record, out int count)
+    {
+        count = ReadFromFile(record) > 0 && record.Length == sizeof(int) ? record.ReadInt() : -1;
+        return count >= 0;
+    }
+
     public bool DeleteFile(string file, bool isGlobal)
     {
         if (!TryGetPath(file, isGlobal, out var path) || !File.Exists(path))
@@ -169,7 +190,7 @@ public sealed class TsBinaryFile
 
         try
         {
-            File.Delete(path);
+            File.Delete(OwnFolders.Replaceable(path));
             return true;
         }
         catch (Exception e)
@@ -185,21 +206,8 @@ public sealed class TsBinaryFile
         if (!TryGetPath(dirName, isGlobal, out var path) || !Directory.Exists(path))
             return false;
 
-        Directory.Delete(path, recursive: true);
+        Directory.Delete(OwnFolders.Replaceable(path), recursive: true);
         return true;
-    }
-
-    /// <summary>Copies the open file aside.</summary>
-    internal void KeepCopy(string suffix)
-    {
-        try
-        {
-            File.Copy(_fileiter!.Name, _fileiter.Name + suffix, overwrite: true);
-        }
-        catch (Exception e)
-        {
-            Repo.LogError(e);
-        }
     }
 
     // Names come from scripts and servers, some with a leading or a wrong slash.

@@ -25,8 +25,10 @@ public sealed class UserPrefsData : RecordStore
     /// <summary>Null is forgotten at the end of the program.</summary>
     public static void SetString(string key, string? value)
     {
-        if (Fits(value ?? ""))
-            Set(Instance._dataStringDict, key, value);
+        if (!Fits(key, "A key") || !Fits(value ?? "", $"The text of {key}"))
+            return;
+
+        Set(Instance._dataStringDict, key, value);
     }
 
     public static int GetInt(string key, int defaultValue = 0) => Instance._dataIntDict.Get(key, defaultValue);
@@ -80,7 +82,7 @@ public sealed class UserPrefsData : RecordStore
 
     private static void Set<T>(RecordSection<T> section, string key, T value)
     {
-        if (!Fits(key))
+        if (!Fits(key, "A key"))
             return;
 
         Instance.BeforeChange();
@@ -91,12 +93,13 @@ public sealed class UserPrefsData : RecordStore
         Instance.Changed();
     }
 
-    private static bool Fits(string text)
+    // The text itself stays out of the log: long ones are often tokens.
+    private static bool Fits(string text, string what)
     {
         if (Encoding.UTF8.GetByteCount(text) <= LongestText)
             return true;
 
-        Repo.LogError($"Not stored, longer than {LongestText} bytes: {text}");
+        Repo.LogError($"{what} is not stored, it is longer than {LongestText} bytes");
         return false;
     }
 }

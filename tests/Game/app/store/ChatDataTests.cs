@@ -73,4 +73,51 @@ public sealed class ChatDataTests : IDisposable
 
         Assert.Equal("04000000" + "01000000" + "04000000" + "03000000", _players.Bytes(Me, "ArmyGroupChat.dat"));
     }
+
+    [Theory]
+    [InlineData("FriendChat.dat", 0, 64)]
+    [InlineData("ArmyGroupChat.dat", 0, 4)] // the length of the count
+    [InlineData("ArmyGroupChat.dat", 4, 4)] // the count
+    [InlineData("ArmyGroupChat.dat", 8, 4)] // the length of a message
+    [InlineData("FriendChat.dat", 88, 4)]   // the length of the count of unread ones
+    public void A_damaged_file_is_kept(string file, int from, int zeroes)
+    {
+        ChatStore chat = file == "FriendChat.dat" ? ChatData.Instance : ArmyGroupChatData.Instance;
+        ChatData.Instance.AddNewMessageData(Friend);
+        for (var i = 0; i < 10; i++)
+            chat.SaveChatData(Message(Friend));
+
+        _players.EndFrame();
+        var damaged = File.ReadAllBytes(_players.File(Me, file));
+        Array.Clear(damaged, from, zeroes);
+        File.WriteAllBytes(_players.File(Me, file), damaged);
+
+        chat.ReadChatList();
+        _players.World.ExpectError($"ReadChatList Exception:5/{file} is damaged");
+        chat.SaveChatData(Message(Other));
+        _players.EndFrame();
+
+        Assert.Equal(damaged, File.ReadAllBytes(_players.File(Me, file + ".bad")));
+    }
+
+    [Fact]
+    public void A_message_too_long_for_the_file_costs_no_other()
+    {
+        var chat = ArmyGroupChatData.Instance;
+        chat.SaveChatData(Message(1));
+        chat.SaveChatData(Message(2, new byte[102_397]));
+        chat.UpdateChatData(0, Message(3, new byte[102_397]));
+        Assert.Equal(1, chat.GetChatCount());
+        chat.SaveChatData(Message(4));
+        chat.TakeChatData(1)!.WriteBytes(new byte[102_397]);
+        chat.SaveChatData(Message(5, new byte[102_396]));
+        chat.SaveChatData(ByteBuffer.CreateBigByteBuffer());
+        chat.UpdateChatData(0, chat.TakeChatData(0)!);
+
+        chat.ReadChatList();
+
+        Assert.Equal([4, 102_400, 0], Enumerable.Range(0, chat.GetChatCount()).Select(i => chat.TakeChatData(i)!.Length));
+        for (var i = 0; i < 3; i++)
+            _players.World.ExpectError("Chat message of 102401 bytes not stored");
+    }
 }

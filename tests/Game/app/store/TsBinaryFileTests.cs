@@ -50,6 +50,19 @@ public sealed class TsBinaryFileTests : IDisposable
     }
 
     [Fact]
+    public void An_open_file_is_read_and_written()
+    {
+        File.WriteAllBytes(_players.File(Players.Nobody, "both.rec"), [1, 0, 0, 0, 42]);
+        _file.OpenFile("both.rec", FileMode.Open, isGlobal: true);
+
+        Assert.Equal(1, _file.ReadFromFile(Record(0)));
+        Assert.True(_file.WriteToFile(Record(2)));
+        _file.CloseFile();
+
+        Assert.Equal("010000002A" + "020000000001", _players.Bytes(Players.Nobody, "both.rec"));
+    }
+
+    [Fact]
     public void A_record_that_a_crash_cut_off_is_the_end()
     {
         File.WriteAllBytes(_players.File(Players.Nobody, "cut.rec"), [1, 0, 0, 0, 42, 9, 0, 0, 0, 42]);

@@ -102,6 +102,48 @@ public sealed class UserPrefsDataTests : IDisposable
         Assert.Equal(2, UserPrefsData.GetInt("k"));
     }
 
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void Changes_that_could_not_be_saved_outlast_another_player(bool comesBackEarly)
+    {
+        var inTheWay = Directory.CreateDirectory(_players.File(Ada, File + ".part"));
+        UserPrefsData.SetInt("GameShowUnitLevel", 1);
+        SignIn(Ben);
+        _players.World.ExpectError(File + ".part");
+        _players.World.ExpectError("Save UserData User.data Is Failed!");
+        if (comesBackEarly)
+            SignIn(Ada);
+
+        Assert.Equal(comesBackEarly, UserPrefsData.HasKey("GameShowUnitLevel"));
+        inTheWay.Delete();
+        _players.EndFrame(seconds: 6);
+
+        Assert.Equal("04000000" + "01000000" + LevelIsOne + Empty + Empty + Empty, _players.Bytes(Ada, File));
+    }
+
+    [Fact]
+    public void A_file_that_cannot_be_opened_is_kept_and_so_is_the_one_kept_before()
+    {
+        UserPrefsData.SetInt("old", 1);
+        _players.EndFrame();
+        var old = _players.Bytes(Ada, File);
+        System.IO.File.WriteAllBytes(_players.File(Ada, File + ".bad"), [0xAB]);
+
+        using (System.IO.File.Open(_players.File(Ada, File), FileMode.Open, FileAccess.Read, FileShare.None))
+            SignIn(Ada);
+
+        _players.World.ExpectError("1234/User.data cannot be read");
+        for (var value = 1; value <= 2; value++)
+        {
+            UserPrefsData.SetInt("new", value);
+            _players.EndFrame();
+        }
+
+        Assert.Equal(("AB", old), (_players.Bytes(Ada, File + ".bad"), _players.Bytes(Ada, File + ".bad2")));
+        Assert.False(System.IO.File.Exists(_players.File(Ada, File + ".bad3")));
+    }
+
     [Fact]
     public void Of_a_damaged_file_the_readable_part_counts_and_a_copy_stays()
     {
@@ -122,9 +164,10 @@ public sealed class UserPrefsDataTests : IDisposable
     public void What_the_file_cannot_hold_is_refused()
     {
         UserPrefsData.SetInt(new string('k', 256), 1);
-        _players.World.ExpectError("Not stored, longer than 255 bytes: kkk");
+        _players.World.ExpectError("A key is not stored, it is longer than 255 bytes");
         UserPrefsData.SetString("k", new string('ä', 128));
-        _players.World.ExpectError("Not stored, longer than 255 bytes: äää");
+        Assert.DoesNotContain("ä", Assert.Single(_players.World.Errors)); // it may be a token
+        _players.World.ExpectError("The text of k is not stored");
 
         Assert.False(UserPrefsData.HasKey("k"));
     }
