@@ -30,6 +30,7 @@ public sealed class DesktopFront : IFront
             | (Quality.AntiAliasing >= 4 ? ConfigFlags.Msaa4xHint : 0));
         Raylib.InitWindow(width, height, title);
         RaylibLog.Collected();
+        X11Buttons.Listen();
         _size = new(width, height);
         Quality.NoteGpu(_gpu.Name);
 
@@ -68,15 +69,16 @@ public sealed class DesktopFront : IFront
     /// <summary>Draws frames of the world at App.FrameRate until it ends.</summary>
     public void Run(World world)
     {
-        var last = Stopwatch.GetTimestamp();
-        var (now, due) = (last, last);
-        while (world.Frame((float)Stopwatch.GetElapsedTime(last, now).TotalSeconds))
+        // A frame counts from when it was due, not from when the thread woke: one that is on time has exactly one step.
+        var due = Stopwatch.GetTimestamp();
+        var last = due;
+        while (world.Frame((float)Stopwatch.GetElapsedTime(last, due).TotalSeconds))
         {
             Show();
 
             // The window system often drops the first picture of a new window: the second follows at once.
+            last = due;
             due = Clock.FrameCount > 1 ? WaitForFrame(due) : Stopwatch.GetTimestamp();
-            (last, now) = (now, Stopwatch.GetTimestamp());
         }
     }
 
@@ -101,12 +103,14 @@ public sealed class DesktopFront : IFront
         if (_sound.IsValueCreated)
             _sound.Value?.Dispose();
         Raylib.CloseWindow();
+        X11Buttons.Forget();
     }
 
     /// <summary>Gathers input until the next frame is due; returns its time.</summary>
     private long WaitForFrame(long due)
     {
-        due += Stopwatch.Frequency / Math.Clamp(App.FrameRate, 1, 1000);
+        const int StepsASecond = 30; // nearly: frames are a hundredth shorter, too, so that they keep in step
+        due += (long)(Stopwatch.Frequency * (double)Clock.StepLength * StepsASecond / Math.Clamp(App.FrameRate, 1, 1000));
         var now = Stopwatch.GetTimestamp();
         if (due < now)
             return now; // too late: what was missed is not caught up

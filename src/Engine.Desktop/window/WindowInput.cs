@@ -27,7 +27,7 @@ internal sealed class WindowInput
     {
         Raylib.PollInputEvents();
 
-        // The library lists keys that went down, also those that are up again. Of buttons it knows only how they are.
+        // The library lists keys that went down, also those that are up again.
         for (int key; (key = Raylib.GetKeyPressed()) != 0;)
         {
             if (key >= KeyNames.Length || KeyNames[key] == Key.None)
@@ -40,8 +40,7 @@ internal sealed class WindowInput
         for (var key = 0; key < KeyNames.Length; key++)
             if (KeyNames[key] != Key.None)
                 Follow(key, Raylib.IsKeyDown((KeyboardKey)key));
-        for (var i = 0; i < MouseButtons.Length; i++)
-            Follow(KeyNames.Length + i, Raylib.IsMouseButtonDown(MouseButtons[i]));
+        FollowButtons();
 
         for (int character; (character = Raylib.GetCharPressed()) != 0;)
             if (Rune.TryCreate(character, out var rune))
@@ -71,6 +70,10 @@ internal sealed class WindowInput
             into.Keys[(int)KeyNames[key]] = _isShownDown[key];
         _isShownDown.AsSpan(KeyNames.Length).CopyTo(into.Buttons);
 
+        // The mouse moves in the window's points, which on a dense display are several pixels each.
+        if (new Vector2(Raylib.GetScreenWidth(), Raylib.GetScreenHeight()) is { X: > 0, Y: > 0 } points)
+            mouse *= screen / points;
+
         into.Mouse = new(mouse.X, screen.Y - mouse.Y);
         into.Typed = _typed.Length == 0 ? "" : _typed.ToString();
         into.Wheel = _wheel;
@@ -81,13 +84,27 @@ internal sealed class WindowInput
         _closeAsked = false;
     }
 
-    private void Follow(int index, bool isDown)
+    private void FollowButtons()
+    {
+        if (X11Buttons.Changes is not { } heard)
+        {
+            for (var i = 0; i < MouseButtons.Length; i++)
+                Follow(KeyNames.Length + i, Raylib.IsMouseButtonDown(MouseButtons[i]));
+
+            return;
+        }
+
+        while (heard.TryDequeue(out var change))
+            Follow(KeyNames.Length + Array.IndexOf(MouseButtons, change.Button), change.IsDown, change.Mouse);
+    }
+
+    private void Follow(int index, bool isDown, Vector2? mouse = null)
     {
         if (isDown == _isDown[index])
             return;
 
         _isDown[index] = isDown;
-        _changes.Enqueue(new(index, isDown, Raylib.GetMousePosition()));
+        _changes.Enqueue(new(index, isDown, mouse ?? Raylib.GetMousePosition()));
     }
 
     private static Key[] MakeKeyNames()

@@ -13,7 +13,7 @@ public class WindowTests(WindowThread windows)
         using var window = new TestWindow();
         App.FrameRate = 5;
         var player = new Node("Player").Add<Player>();
-        string[] click = ["mousedown", "1", "sleep", "0.04", "mouseup", "1", "sleep", "0.25"];
+        string[] click = ["click", "1", "sleep", "0.25"]; // down and up at once, as a touchpad taps
         player.Begin(["mousemove", "--window", "%1", "100", "50", .. click, .. click, .. click, .. click, .. click,
             "key", "Escape", "sleep", "0.25", "key", "Left"]);
 
