@@ -36,6 +36,16 @@ public static class FunctionToLua
     /// <summary>Seconds of a calendar of the scripts' own, whose days begin at eight in the morning.</summary>
     public static long CurDayTotalSecond => Now.AddYears(-1969).AddHours(16).Ticks / TimeSpan.TicksPerSecond;
 
+    /// <summary>Of several bases the last; zero when he has none.</summary>
+    public static Vector3 GetBasePosition(int playerID) => BasesOf(playerID) is [.., var last] ? last.Unit.Position : Vector3.Zero;
+
+    /// <summary>Takes all hit points from his bases.</summary>
+    public static void SetBaseDeath(int playerID)
+    {
+        foreach (var entry in BasesOf(playerID))
+            entry.Unit.Agent?.HP = 0;
+    }
+
     public static LuaScript? Acquire(string scriptName) => LuaScript.Acquire(scriptName);
 
     /// <summary>Passes the arguments as one list.</summary>
@@ -87,8 +97,11 @@ public static class FunctionToLua
 
     public static void AutoSetupGfxQuality() => GraphicsDetailsUtil.AutoSetupGfxQuality();
 
-    /// <summary>Does nothing: what lies behind an open panel is veiled, not blurred.</summary>
-    public static void OpenUIBlur(bool value) { }
+    /// <summary>Blurs the scene behind the interface, where its camera can.</summary>
+    public static void OpenUIBlur(bool value) => BlurBehind.Instance?.Enabled = value;
+
+    private static List<RoomPlayer.UnitWrapper> BasesOf(int playerId) =>
+        Room.Current?.GetPlayer(playerId)?.Units.FindAll(entry => entry.Unit.IsStockadeType()) ?? [];
 
     private static DateTime Now => LuaManager.Time.GetLocalNow().DateTime;
 }

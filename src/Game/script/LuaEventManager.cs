@@ -28,6 +28,7 @@ public static class LuaEventManager
 
     public static void RegisterLuaEvent(string eventName, LuaTable luaEnv, string functionName)
     {
+        DropReleased(eventName);
         var entry = new CallbackInfo(luaEnv, functionName);
         if (dictEvent2Fuction.TryGetValue(eventName, out var entries) && entries.Contains(entry))
             Complain($"重复注册了 eventName:{eventName},functionName:{functionName}的lua回调事件");
@@ -63,6 +64,19 @@ public static class LuaEventManager
         }
 
         _walks.Remove(walk);
+    }
+
+    // Scripts of units come and go by thousands, and their event may never fire.
+    private static void DropReleased(string eventName)
+    {
+        if (!dictEvent2Fuction.TryGetValue(eventName, out var entries))
+            return;
+
+        for (var i = entries.Count - 1; i >= 0; i--)
+        {
+            if (LuaEnvironment.IsReleased(entries[i].luaEnv))
+                Remove(eventName, entries, i);
+        }
     }
 
     private static void Remove(string eventName, List<CallbackInfo> entries, int index)

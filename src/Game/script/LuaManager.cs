@@ -50,6 +50,7 @@ public static class LuaManager
         foreach (var name in ClosedFunctions)
             globals[name] = LuaValue.Nil;
 
+        GiveToAllFunctions(lua, ScriptDelegate.OperatorsOfFunctions());
         Keep(globals, "os", "time", "date", "clock");
         Keep(globals, "debug", "traceback");
         globals["string"].Read<LuaTable>()["dump"] = LuaValue.Nil;
@@ -63,6 +64,16 @@ public static class LuaManager
                 new(context.Return(context.Arguments[1].TryRead<string>(out var name) ? ScriptTypes.Find(name) : LuaValue.Nil))),
         };
         return lua;
+    }
+
+    // The interpreter offers this to scripts alone.
+    private static void GiveToAllFunctions(LuaState lua, LuaTable metatable)
+    {
+        var setMetatable = lua.Environment["debug"].Read<LuaTable>()["setmetatable"].Read<LuaFunction>();
+        lua.Stack.Push(setMetatable);
+        lua.Stack.Push(metatable);
+        lua.RunAsync(setMetatable, 2).GetAwaiter().GetResult();
+        lua.Stack.PopUntil(0);
     }
 
     private static void Keep(LuaTable globals, string library, params ReadOnlySpan<string> functions)

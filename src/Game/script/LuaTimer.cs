@@ -13,6 +13,8 @@ public static class LuaTimer
     /// <summary>Always goes forward: a set clock or summer time does not move it.</summary>
     internal static TimeSpan Now => LuaManager.Time.GetElapsedTime(0);
 
+    internal static int NextId => idSeq;
+
     /// <param name="delay">Milliseconds up to the first call.</param>
     /// <param name="cycle">Milliseconds between two calls; 0 = one call only.</param>
     /// <param name="onTimer">Gets the timer's id.</param>

@@ -44,7 +44,7 @@ public sealed class ExcelDataTests : IDisposable
         }
 
         Assert.Empty(_broken);
-        Assert.Equal(12, TableTool.GetAllBaseCardData().Count);
+        Assert.Equal(24, TableTool.GetAllBaseCardData().Count);
     }
 
     [Fact]
@@ -68,7 +68,9 @@ public sealed class ExcelDataTests : IDisposable
             for (var number = 1; number <= 8; number++)
             {
                 var (damage, bullet, _) = skill.Shot(number);
-                Need(damage == -1 ? bullet == "" : bullet != "" && TableTool.GetSkillDataDamage(damage) is not null, $"subskill {skill.IDSkillSub}: shot {number}");
+                var isOwnState = number == 1 && skill.ActionName == "Birth"; // a unit puts it on itself, without a bullet
+                var hasState = TableTool.GetSkillDataDamage(damage) is not null;
+                Need(damage == -1 ? bullet == "" : hasState && (bullet != "" || isOwnState), $"subskill {skill.IDSkillSub}: shot {number}");
             }
         }
 

@@ -48,6 +48,19 @@ public class Pet(string name)
     public void Fail() => throw new InvalidOperationException("no food");
     public static int Count(IEnumerator steps) { var n = 0; while (steps.MoveNext()) n += (int)(double)steps.Current!; return n; }
     public static string Moods(List<Mood> moods) => string.Join(' ', moods);
+    public Action<int>? Stroked;
+    public void Stroke(int times) => Stroked?.Invoke(times);
+    public static string Size(int x) => "int";
+    public static string Size(long x) => "long";
+    public static string Size(float x) => "float";
+    public static string Width(byte x) => "byte";
+    public static string Width(ushort x) => "ushort";
+    public static string Look(int id) => "plain";
+    public static string Look(int id, out int found) { found = id; return "out"; }
+    public static void Litter(List<Pet> into) { into.Clear(); into.Add(new Pet("one")); into.Add(new Pet("two")); }
+    public HashSet<int> Tricks { get; } = [1, 2, 3];
+    public IReadOnlyList<int> Best => Scores.AsReadOnly();
+    public IEnumerable<int> Walks() { yield return 4; yield return 5; }
     public byte Small(byte value) => value;
 }
 
@@ -69,8 +82,12 @@ public class BridgeTests : IDisposable
     [InlineData("Puppy().Name .. Puppy.Legs", "puppy4")]                  // members of the base class
     [InlineData("Meridel.FunctionToLua.GetHighBitData(-1)", 65535.0)]      // by the full name, too
     [InlineData("Pet('a').Nothing", null)]
+    [InlineData("Node('a'):IsNull()", false)]
     [InlineData("Pet('a').Scores[1] + Pet('a').Scores.Count", 7.0)]        // lists count from 0
     [InlineData("#Pet('a').Scores", 2.0)]
+    [InlineData("#Pet('a').Tricks + Pet('a').Best.Count", 5.0)]
+    [InlineData("Pet.Size(5) .. Pet.Size(5e9) .. Pet.Size(1e30)", "intlongfloat")]
+    [InlineData("Pet.Width(300) .. Pet.Width(3) .. Pet.Look(1)", "ushortushortplain")]
     [InlineData("Pet('a').Scores[2]", null)]
     [InlineData("tostring(Vector3(1, 2, 3) + Vector3(1, 1, 1) * 2)", "<3, 4, 5>")]
     [InlineData("Vector3(1, 2, 3) == Vector3(1, 2, 3)", true)]
@@ -215,8 +232,52 @@ public class BridgeTests : IDisposable
     [InlineData("File")]
     [InlineData("Pet('a').GetType")]
     [InlineData("Pet('a').Fed.Method")]
+    [InlineData("AtomicFile or WebRequest or Movie or World or WorldOptions")]
+    [InlineData("Bundle or BundleReader or BundleWriter")]
     [InlineData("ScriptValue")] // not public
     public void Nothing_leads_out_of_the_game(string expression) => Assert.Null(_scripts.Run($"result = {expression}"));
+
+    [Theory]
+    [InlineData("local found = { Pet('x'), Pet('y'), Pet('z') } Pet.Litter(found) result = #found .. found[2].Name", "2two")]
+    [InlineData("result = '' for _, metres in pairs(Pet('a'):Walks()) do result = result .. metres end", "45")]
+    [InlineData("""
+        local pet = Pet('a')
+        local function note(times) result = (result or '') .. times end
+        pet.Stroked = pet.Stroked - note
+        pet.Stroked = pet.Stroked + note
+        pet:Stroke(1)
+        pet.Stroked = pet.Stroked - note
+        pet:Stroke(2)
+        pet.Stroked = pet.Stroked + note
+        pet:Stroke(3)
+        """, "13")]
+    [InlineData("""
+        local from, to = ByteBuffer.CreateByteBuffer(8), ByteBuffer.CreateByteBuffer(8)
+        from:WriteInt(0x030201)
+        from.Postion = 0
+        local bytes = from:ReadBytes(3)
+        bytes[0] = 7
+        to:WriteBytes(bytes)
+        to.Postion = 0
+        result = #bytes .. bytes[2] .. to.Length .. to:ReadByte()
+        """, "3337")]
+    [InlineData("""
+        result = ''
+        local inner = coroutine.create(function() result = result .. 'inner ' end)
+        Node('Host'):Add('Body'):Run(function() coroutine.yield(inner) result = result .. 'outer' end)
+        """, "inner outer")]
+    public void Lists_listeners_bytes_and_routines_work_as_a_script_expects(string script, string expected) =>
+        Assert.Equal(expected, _scripts.Run(script));
+
+    [Fact]
+    public void An_error_in_tail_position_names_its_script()
+    {
+        _scripts.Run("function feed() return Pet('a'):Fail() end");
+
+        LuaScript.Create("test")!.Action("feed");
+
+        _scripts.World.ExpectError("test:1: no food");
+    }
 
     [Fact]
     public void What_was_passed_to_and_fro_can_be_forgotten()

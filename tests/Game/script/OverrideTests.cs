@@ -118,13 +118,16 @@ public class OverrideTests(ITestOutputHelper output) : IDisposable
         Assert.Equal(1, FunctionToLua.GetLowBitData(0));
     }
 
-    [Fact]
-    public void An_error_in_a_replacement_reaches_the_caller()
+    [Theory]
+    [InlineData("error('no bits')", "test:1: no bits")]
+    [InlineData("return FunctionToLua.GetHighBitData(1)", "test:1: scripts and game call each other without end")]
+    [InlineData("ScriptOverrides.Original('NewObjectPool`1.GetObject')", "is generic")]
+    public void An_error_in_a_replacement_reaches_the_caller(string body, string told)
     {
-        _scripts.Run("ScriptOverrides.Set('FunctionToLua.GetHighBitData', function() error('no bits') end)");
+        _scripts.Run($"ScriptOverrides.Set('FunctionToLua.GetHighBitData', function() {body} end)");
 
         var error = Assert.Throws<LuaRuntimeException>(() => FunctionToLua.GetHighBitData(1));
-        Assert.Contains("test:1: no bits", ScriptErrors.Describe(error));
+        Assert.Contains(told, ScriptErrors.Describe(error));
     }
 
     [Fact]
@@ -208,6 +211,7 @@ public class OverrideTests(ITestOutputHelper output) : IDisposable
         return type.IsValueType ? "of a struct"
             : type.IsInterface || method.IsAbstract || type.IsSubclassOf(typeof(Delegate)) ? "without a body"
             : method.IsGenericMethodDefinition ? "with type parameters"
+            : method.ReturnType.IsByRef ? "gives a place, not a value"
             : method.Name == "Finalize" ? "a finaliser"
             : method.GetParameters().Select(p => p.ParameterType).Append(method.ReturnType).Any(IsClosed) ? "with a pointer or span"
             : null;

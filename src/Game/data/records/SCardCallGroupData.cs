@@ -50,4 +50,8 @@ public sealed class SCardCallGroupData
         8 => (NPCID8, PositionX8, PositionZ8),
         _ => (-1, 0, 0),
     };
+
+    /// <summary>Milliseconds that the unit of a place comes late.</summary>
+    internal float Delay(int number) =>
+        ((ReadOnlySpan<float>)[DelayTime1, DelayTime2, DelayTime3, DelayTime4, DelayTime5, DelayTime6, DelayTime7, DelayTime8])[number - 1];
 }

@@ -1,10 +1,13 @@
 using System.Globalization;
+using System.Text;
 
 namespace Meridel;
 
 /// <summary>A loaded table: its rows by key, in the order in which the keys first appear.</summary>
 public sealed class DataTable(DataTableDefine define)
 {
+    private const int HeaderLines = 3;
+
     private readonly Dictionary<int, Row> _tableData = [];
     private Row? _lastRow; // battle code asks for the same row again and again
 
@@ -53,10 +56,18 @@ public sealed class DataTable(DataTableDefine define)
     public float GetDataFloat(string? szIndex, string columnName) => Read(szIndex, columnName, CellType.Float);
     public string GetDataString(string? szIndex, string columnName) => Read(szIndex, columnName, CellType.String);
 
+    /// <summary>Fills the table anew from all its lines, of which the first three are its header.</summary>
+    public void Load(string[] rowDataList) => Load(rowDataList, CTableDataMng.ShapeOf(define.GetTableName()));
+
+    /// <summary>The same, with records of this class.</summary>
+    public void Load(Type rowObjectType, string[] rowDataList) => Load(rowDataList, new RecordShape(rowObjectType));
+
     /// <summary>Fills the table from the lines after its header. A bad row costs itself alone.</summary>
     /// <param name="record">The class of the rows, null for plain ones.</param>
     internal void Load(TableText lines, RecordShape? record)
     {
+        _tableData.Clear();
+        _lastRow = null;
         _tableData.EnsureCapacity(lines.LineCount);
         var cells = new int[define.CellNum + 1];
         while (lines.Next(out var text))
@@ -72,6 +83,13 @@ public sealed class DataTable(DataTableDefine define)
                 Repo.LogError($"{e.Message}::::Parse row failed, 数据表:{define.GetTableName()}, 行:{text}");
             }
         }
+    }
+
+    private void Load(string[] lines, RecordShape? record)
+    {
+        var text = string.Join("\r\n", lines[Math.Min(HeaderLines, lines.Length)..]);
+        using var rows = new TableText(Encoding.UTF8.GetBytes(text));
+        Load(rows, record);
     }
 
     /// <summary>A value of exactly this type. For any other, false and what stands for a missing one.</summary>

@@ -1,10 +1,16 @@
 namespace Meridel;
 
 /// <summary>The header of a table: its name and columns.</summary>
+/// <param name="columnNum">How many columns to make room for.</param>
 public sealed class DataTableDefine(string tableName, int indexColumn, int columnNum)
 {
     private readonly List<ColumnDefine> _columnList = new(columnNum);
     private readonly Dictionary<string, ColumnDefine> _columnDict = new(columnNum);
+    private int _cells;
+
+    /// <param name="tableFile">Not used.</param>
+    public DataTableDefine(string tableName, string? tableFile, int indexColumn, int columnNum)
+        : this(tableName, indexColumn, columnNum) { }
 
     /// <summary>Each has the table keyword of its name, and the same in lower case.</summary>
     public enum ColumnType { None, Bool, Int, UInt, Short, UShort, Byte, SByte, Long, ULong, Float, String }
@@ -15,7 +21,7 @@ public sealed class DataTableDefine(string tableName, int indexColumn, int colum
     internal List<ColumnDefine> Columns => _columnList;
 
     /// <summary>How many cells a whole line has.</summary>
-    internal int CellNum => columnNum;
+    internal int CellNum => Math.Max(_cells, indexColumn + 1);
 
     public static ColumnType ParseColumnType(string? columnType) => columnType switch
     {
@@ -44,8 +50,9 @@ public sealed class DataTableDefine(string tableName, int indexColumn, int colum
         (uint)columnNum < (uint)_columnList.Count ? _columnList[columnNum].ColumnType : ColumnType.None;
 
     /// <summary>Adds the column of the next cell. One of an unknown type is passed over.</summary>
-    internal bool AddColumn(string columnName, string columnType, int cell)
+    public bool AddColumn(string columnName, string columnType)
     {
+        var cell = _cells++;
         var type = ParseColumnType(columnType);
         if (type == ColumnType.None)
         {

@@ -32,6 +32,16 @@ public sealed class Row
             : null;
     }
 
+    public bool ParseString(string rawData, DataTableDefine tableDefine) => ParseString(Cut(rawData, tableDefine), tableDefine);
+
+    /// <summary>Fills the record alone; false for a row that has none.</summary>
+    public bool ParseStringStructData(string rawData, DataTableDefine tableDefine) =>
+        _shape is not null && ParseStringStructData(Cut(rawData, tableDefine), tableDefine, _shape);
+
+    /// <summary>Fills the plain values alone.</summary>
+    public bool ParseStringPlainData(string rawData, DataTableDefine tableDefine) =>
+        ParseStringPlainData(Cut(rawData, tableDefine), tableDefine);
+
     /// <summary>Reads the row. A bad cell is logged and gives false; a key that is no number raises an exception.</summary>
     internal bool ParseString(in TableLine line, DataTableDefine define)
     {
@@ -41,6 +51,8 @@ public sealed class Row
         return ParseStringStructData(line, define, _shape)
             && (_shape.Columns.Length == define.GetColumnNum() || ParseStringPlainData(line, define));
     }
+
+    private static TableLine Cut(string line, DataTableDefine define) => new(line, new int[define.CellNum + 1]);
 
     private bool ParseStringStructData(in TableLine line, DataTableDefine define, RecordShape shape)
     {

@@ -30,7 +30,7 @@ internal readonly struct TableHeader
     {
         var define = new DataTableDefine(table, IndexColumn, Names.Length);
         for (var i = 0; i < Names.Length; i++)
-            define.AddColumn(Names[i], Types[i], cell: i);
+            define.AddColumn(Names[i], Types[i]);
         return define;
     }
 

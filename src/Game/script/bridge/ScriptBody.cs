@@ -1,3 +1,4 @@
+using System.Collections;
 using System.Reflection;
 using System.Reflection.Emit;
 using System.Runtime.CompilerServices;
@@ -39,6 +40,7 @@ internal static class ScriptBody
         }
 
         var results = new List<LocalBuilder>();
+        var lists = new List<(LocalBuilder Given, LocalBuilder List)>();
         for (var i = 0; i < parameters.Length; i++)
         {
             var parameter = parameters[i];
@@ -70,6 +72,10 @@ internal static class ScriptBody
                 defaults[i] = DefaultOf(parameter);
                 EmitOptional(il, type, next++, i, name);
             }
+            else if (type.IsGenericType && type.GetGenericTypeDefinition() == typeof(List<>))
+            {
+                lists.Add(EmitList(il, type, next++, name));
+            }
             else
             {
                 EmitArgument(il, type, next++, name);
@@ -80,6 +86,13 @@ internal static class ScriptBody
             il.Emit(OpCodes.Newobj, constructor);
         else
             il.EmitMethod((MethodInfo)method, exact);
+
+        foreach (var (given, list) in lists)
+        {
+            il.Emit(OpCodes.Ldloc, given);
+            il.Emit(OpCodes.Ldloc, list);
+            il.EmitHelper(typeof(ScriptBody), nameof(FillBack));
+        }
 
         EmitReturn(il, method is MethodInfo info ? info.ReturnType : method.DeclaringType!, results);
         return made.CreateDelegate<Body>(defaults);
@@ -93,6 +106,18 @@ internal static class ScriptBody
         il.Emit(OpCodes.Mul);
         il.Emit(OpCodes.Add);
         il.EmitFromLua(type, taker);
+    }
+
+    /// <summary>A list may be there to be filled: the table that was given for it and its copy are kept for afterwards.</summary>
+    private static (LocalBuilder Given, LocalBuilder List) EmitList(ILGenerator il, Type type, int argument, string taker)
+    {
+        var (given, list) = (il.DeclareLocal(typeof(LuaValue)), il.DeclareLocal(type));
+        EmitArgument(il, typeof(LuaValue), argument, taker);
+        il.Emit(OpCodes.Stloc, given);
+        EmitArgument(il, type, argument, taker);
+        il.Emit(OpCodes.Dup);
+        il.Emit(OpCodes.Stloc, list);
+        return (given, list);
     }
 
     private static void EmitOptional(ILGenerator il, Type type, int argument, int parameter, string taker)
@@ -191,6 +216,17 @@ internal static class ScriptBody
 
     [MethodImpl(MethodImplOptions.NoInlining)]
     private static bool Has(in Context context, int index) => index < context.ArgumentCount;
+
+    private static void FillBack(LuaValue given, IList list)
+    {
+        if (!given.TryRead<LuaTable>(out var table))
+            return;
+
+        for (var i = table.ArrayLength; i > list.Count; i--)
+            table[i] = LuaValue.Nil;
+        for (var i = 0; i < list.Count; i++)
+            table[i + 1] = ScriptValue.FromObject(list[i]);
+    }
 
     private static Array Rest(in Context context, int index, RuntimeTypeHandle elements, string taker)
     {

@@ -11,6 +11,11 @@ namespace Meridel;
 [NoOverrides]
 internal struct ScriptCall
 {
+    // Of calls within calls. A replacement that calls its own method would take seconds to unwind from the stack's end.
+    private const int MostDepth = 100;
+
+    private static int _depth;
+
     private readonly LuaFunction _function;
     private readonly LuaStack _stack;
     private readonly int _bottom;
@@ -43,6 +48,9 @@ internal struct ScriptCall
     {
         try
         {
+            if (++_depth > MostDepth)
+                throw new InvalidOperationException($"{ScriptErrors.PlaceOf(_function)}: scripts and game call each other without end");
+
             var run = LuaManager.luaEnv.RunAsync(_function, _stack.Count - _bottom);
             if (!run.IsCompleted)
                 throw new InvalidOperationException("a function that the game calls cannot wait");
@@ -54,6 +62,10 @@ internal struct ScriptCall
         {
             End(); // the interpreter leaves the stack as it was when the error came
             throw;
+        }
+        finally
+        {
+            _depth--;
         }
     }
 
@@ -94,7 +106,7 @@ internal struct ScriptCall
         }
         catch (Exception e)
         {
-            ScriptErrors.Log(e);
+            ScriptErrors.Log(e, _function);
         }
     }
 

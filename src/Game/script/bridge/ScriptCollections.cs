@@ -3,7 +3,10 @@ using Lua;
 
 namespace Meridel;
 
-/// <summary>Arrays, lists and maps in scripts: live, counted from 0. Tables of scripts become copies.</summary>
+/// <summary>
+/// Arrays, lists and maps in scripts: live, counted from 0. Tables of scripts become copies; one that is given
+/// for a list holds afterwards what the method has left in it.
+/// </summary>
 [NoOverrides]
 internal static class ScriptCollections
 {
@@ -13,6 +16,8 @@ internal static class ScriptCollections
     {
         if (typeof(ICollection).IsAssignableFrom(type))
             metatable["__len"] = new LuaFunction("len", static (context, _) => new(context.Return(((ICollection)TargetOf(context)).Count)));
+        else if (ScriptTypes.IsOpen(type) && (type.GetProperty("Count") ?? type.GetProperty("Length")) is { } count)
+            metatable["__len"] = new LuaFunction("len", (context, _) => new(context.Return(ScriptValue.FromObject(count.GetValue(TargetOf(context))))));
 
         if (typeof(IEnumerable).IsAssignableFrom(type))
             metatable["__pairs"] = metatable["__ipairs"] = new LuaFunction("pairs", static (context, _) =>

@@ -39,6 +39,22 @@ internal sealed class ScriptDelegate(LuaFunction function)
             new(context.Return(ScriptValue.FromObject(Delegate.Remove(Operand(context, 0, type), Operand(context, 1, type))))));
     }
 
+    /// <summary>An empty field is nil, which has no operators: so "nil + listener" and "nil - listener" are the function's.</summary>
+    public static LuaTable OperatorsOfFunctions() => new()
+    {
+        ["__add"] = new LuaFunction("add", static (context, _) => new(context.Return(ListenerBesideNil(context)))),
+        ["__sub"] = new LuaFunction("subtract", static (context, _) =>
+        {
+            ListenerBesideNil(context);
+            return new(context.Return(LuaValue.Nil));
+        }),
+    };
+
+    private static LuaValue ListenerBesideNil(LuaFunctionExecutionContext context) =>
+        context.Arguments[0].Type == LuaValueType.Nil
+            ? context.Arguments[1]
+            : throw new LuaRuntimeException(context.State, "a function can only be added to a field of listeners, one at a time");
+
     private static Delegate? Operand(LuaFunctionExecutionContext context, int index, Type type) =>
         context.Arguments[index] is { Type: not LuaValueType.Nil } value
             ? (Delegate?)ScriptValue.ToObject(value, type) ?? throw new LuaRuntimeException(context.State, $"{ScriptErrors.NameOf(value)} is no {type.Name}")

@@ -9,10 +9,11 @@ internal static class ScriptErrors
 {
     private const string Prefix = "Lua-CSharp: "; // the interpreter signs its messages
 
-    public static void Log(Exception error) => Repo.LogException((object)Describe(error));
+    /// <param name="called">Named when the trace has no line of a script, as after "return obj:Method()".</param>
+    public static void Log(Exception error, LuaFunction? called = null) => Repo.LogException((object)Describe(error, called));
 
     /// <summary>In which module and line what happened, and who called: scripts first, then compiled code.</summary>
-    public static string Describe(Exception error)
+    public static string Describe(Exception error, LuaFunction? called = null)
     {
         if (error is not LuaRuntimeException script)
             return error is LuaCompileException ? error.Message : error.ToString();
@@ -22,13 +23,18 @@ internal static class ScriptErrors
             message = message[Prefix.Length..];
 
         var trace = script.LuaTraceback?.ToString() ?? "";
-        return script.InnerException is not { } inner ? $"{message}\n{trace}"
-            : inner is LuaCompileException ? $"{inner.Message}\n{trace}"
-            : $"{PlaceIn(trace)}{message}\n{trace}\n{inner}";
+        var place = PlaceIn(trace);
+        var lastResort = place is null && called is not null ? $"{PlaceOf(called)}: " : "";
+        return script.InnerException switch
+        {
+            null => $"{lastResort}{message}\n{trace}",
+            LuaCompileException inner => $"{inner.Message}\n{trace}",
+            var inner => $"{place ?? lastResort}{message}\n{trace}\n{inner}",
+        };
     }
 
     // "game.network:12: ", from the first line of the trace that is a script's.
-    private static string PlaceIn(string trace)
+    private static string? PlaceIn(string trace)
     {
         foreach (var line in trace.Split('\n'))
         {
@@ -37,7 +43,7 @@ internal static class ScriptErrors
                 return line[1..(end + 2)];
         }
 
-        return "";
+        return null;
     }
 
     /// <summary>Where a function of a script begins.</summary>

@@ -1,5 +1,7 @@
+using System.Collections;
 using System.Reflection;
 using Lua;
+using Body = System.Func<Lua.LuaFunctionExecutionContext, System.Threading.CancellationToken, System.Threading.Tasks.ValueTask<int>>;
 
 namespace Meridel;
 
@@ -21,6 +23,7 @@ internal sealed class ScriptMembers
     private readonly BindingFlags _flags;
     private readonly LuaTable _methods = new(); // and constants: the interpreter finds them here by itself
     private readonly Dictionary<string, ScriptProperty?> _properties = [];
+    private Body? _readItem, _writeItem; // of a class that has an indexer of its own
 
     private ScriptMembers(Type type, BindingFlags kind)
     {
@@ -61,6 +64,9 @@ internal sealed class ScriptMembers
                 seen = seen.BaseType!;
 
             Objects[type] = members = new ScriptMembers(seen, BindingFlags.Instance);
+            if (!type.IsSubclassOf(typeof(Delegate)))
+                ScriptCollections.AddOperators(members.Metatable, type); // what an iterator method gives is of no public class
+
             members.AddOperators();
         }
 
@@ -75,7 +81,6 @@ internal sealed class ScriptMembers
             return;
         }
 
-        ScriptCollections.AddOperators(Metatable, _type);
         if (!ScriptTypes.IsOpen(_type))
             return;
 
@@ -84,6 +89,12 @@ internal sealed class ScriptMembers
             var overloads = _type.GetMember(method, MemberTypes.Method, BindingFlags.Public | BindingFlags.Static);
             if (ScriptMethod.Function(method, overloads) is { } function)
                 Metatable[name] = function;
+        }
+
+        if (!typeof(ICollection).IsAssignableFrom(_type) && _type.GetProperty("Item", [typeof(int)]) is { } item)
+        {
+            _readItem = item.GetGetMethod() is { ReturnType.IsByRef: false } read ? ScriptBody.Compile(read) : null;
+            _writeItem = item.GetSetMethod() is { } write ? ScriptBody.Compile(write) : null;
         }
 
         if (_type.IsValueType)
@@ -95,7 +106,7 @@ internal sealed class ScriptMembers
         ScriptObject.TargetOf(context.Arguments[argument])!;
 
     // The interpreter passes the object itself here, although it came by way of the table of methods.
-    private ValueTask<int> Read(LuaFunctionExecutionContext context, CancellationToken _)
+    private ValueTask<int> Read(LuaFunctionExecutionContext context, CancellationToken cancel)
     {
         var target = TargetOf(context, 0);
         var key = context.Arguments[1];
@@ -108,16 +119,21 @@ internal sealed class ScriptMembers
                 return new(context.Return(method));
         }
 
+        if (key.Type == LuaValueType.Number && _readItem is not null)
+            return _readItem(context, cancel);
+
         return new(context.Return(ScriptCollections.Read(target, key)));
     }
 
-    private ValueTask<int> Write(LuaFunctionExecutionContext context, CancellationToken _)
+    private ValueTask<int> Write(LuaFunctionExecutionContext context, CancellationToken cancel)
     {
         var target = TargetOf(context, 0);
         var key = context.Arguments[1];
         var value = context.Arguments[2];
         if (key.TryRead<string>(out var name) && PropertyOf(name) is { Write: { } write })
             write(target, value);
+        else if (key.Type == LuaValueType.Number && _writeItem is not null)
+            return _writeItem(context, cancel);
         else if (!ScriptCollections.Write(target, key, value))
             throw new LuaRuntimeException(context.State, $"{_type.Name} has no '{key}' that can be set");
 
@@ -133,6 +149,9 @@ internal sealed class ScriptMembers
             return property;
 
         var found = ScriptTypes.IsOpen(_type) && !_type.IsSubclassOf(typeof(Delegate)) ? _type.GetMember(name, _flags) : [];
+        if (found.Length == 0 && _type.IsAssignableTo(typeof(EngineObject)) && name == nameof(EngineObjectExtention.IsNull))
+            found = typeof(EngineObjectExtention).GetMember(name); // as compiled code writes it: "node:IsNull()"
+
         switch (found.Length == 0 ? null : found[0])
         {
             case PropertyInfo or FieldInfo { IsLiteral: false }:

@@ -85,6 +85,7 @@ internal sealed class ScriptOverloads
         private readonly Input[] _inputs = InputsOf(method);
         private readonly int _needed = ScriptMethod.ArgumentsNeededBy(method);
         private readonly bool _takesRest = Array.Exists(method.GetParameters(), ScriptMethod.TakesRest);
+        private readonly int _outs = Array.FindAll(method.GetParameters(), static p => p.IsOut).Length;
         private Body? _body;
 
         public MethodBase Method => method;
@@ -99,7 +100,8 @@ internal sealed class ScriptOverloads
                 return NoFit;
 
             // A method made for this number of arguments goes before one that fills up or collects.
-            var sum = _takesRest ? 0 : arguments.Length == _inputs.Length ? 2 * ByCount : ByCount;
+            var sum = ByCount * (_takesRest ? 1 : arguments.Length == _inputs.Length ? 3 : 2);
+            sum -= _outs; // of two that take the same, the plain one
             for (var i = 0; i < arguments.Length; i++)
             {
                 var fit = _inputs[Math.Min(i, _inputs.Length - 1)].Fit(arguments[i]);
@@ -154,11 +156,7 @@ internal sealed class ScriptOverloads
                 case LuaValueType.Boolean:
                     return _code == TypeCode.Boolean ? Exact : NoFit;
                 case LuaValueType.Number when IsNumber:
-                    // Whole numbers: int, then the other whole types, then those with fractions. Others the other way round.
-                    var number = ScriptValue.NumberIn(value);
-                    var whole = number == Math.Truncate(number);
-                    var holdsFractions = _code is TypeCode.Single or TypeCode.Double;
-                    return whole == holdsFractions ? Converted : _code is TypeCode.Int32 or TypeCode.Double && !type.IsEnum ? Exact : Close;
+                    return FitOfNumber(value);
                 case LuaValueType.Number:
                     return type == typeof(string) ? Converted - 1 : NoFit;
                 case LuaValueType.String:
@@ -172,6 +170,21 @@ internal sealed class ScriptOverloads
                 default:
                     return type.IsInstanceOfType(ScriptObject.TargetOf(value)) ? Close + _depth : NoFit;
             }
+        }
+
+        // Whole numbers: int, then the other whole types from the widest down, then those with fractions.
+        // Other numbers the other way round.
+        private int FitOfNumber(in LuaValue value)
+        {
+            var number = ScriptValue.NumberIn(value);
+            var holdsFractions = _code is TypeCode.Single or TypeCode.Double;
+            if (!holdsFractions && !ScriptValue.IsInRange(Math.Truncate(number), _code))
+                return NoFit;
+
+            if (number == Math.Truncate(number) == holdsFractions)
+                return Converted + (int)_code;
+
+            return type.IsEnum ? Close : _code is TypeCode.Int32 or TypeCode.Double ? Exact : Close + (int)_code;
         }
 
         // The nearer a class is to the object's own, the better it fits.

@@ -28,7 +28,9 @@ internal sealed class ScriptRoutine(LuaState thread) : IEnumerator
         if (resumed.GetAwaiter().GetResult() > 0 && !_stack[0].ToBoolean())
             throw new InvalidOperationException($"{_stack[1]}\n{LuaScript.TraceOf(thread)}");
 
-        Current = _stack.Count > 1 ? ScriptValue.ToObject(_stack[1], typeof(object)) : null;
+        var yielded = _stack.Count > 1 ? _stack[1] : LuaValue.Nil;
+        var runsInPlace = yielded.Type is LuaValueType.Thread or LuaValueType.Function;
+        Current = ScriptValue.ToObject(yielded, runsInPlace ? typeof(IEnumerator) : typeof(object));
         return thread.CanResume;
     }
 

@@ -7,14 +7,29 @@ namespace Meridel;
 [NoOverrides]
 internal static class ScriptTypes
 {
-    /// <summary>Their public types are open to scripts.</summary>
-    public static readonly List<(Assembly Assembly, string Namespace)> Homes =
+    /// <summary>All their public types are open to scripts.</summary>
+    public static readonly List<(Assembly Assembly, string Namespace)> Homes = [(typeof(Game).Assembly, nameof(Meridel))];
+
+    /// <summary>
+    /// What scripts may use of the engine, besides its components and enums. The game needs more of it in public, and some
+    /// of that opens any file: so a new type is closed until it is named here.
+    /// </summary>
+    private static readonly HashSet<Type> OfEngine =
     [
-        (typeof(Game).Assembly, nameof(Meridel)),
-        (typeof(Component).Assembly, nameof(Engine)),
+        typeof(Color), typeof(Rect), typeof(Bounds), typeof(Ray), typeof(Curve), typeof(CurveKey), typeof(Chance), typeof(Signal<>),
+        typeof(App), typeof(Device), typeof(Settings), typeof(EngineLog), typeof(Input), typeof(Touch), typeof(Gestures),
+        typeof(Clock), typeof(EngineObject), typeof(EngineObjects), typeof(Node), typeof(Layers), typeof(Routine), typeof(Wait),
+        typeof(Scenes), typeof(Assets), typeof(DataAsset), typeof(RawAsset), typeof(Request<>),
+        typeof(Space), typeof(RayHit), typeof(GridPath),
+        typeof(Clip), typeof(ClipState), typeof(Tween), typeof(Easing),
+        typeof(Shader), typeof(Material), typeof(Texture), typeof(RenderTarget), typeof(Sprite), typeof(Mesh),
+        typeof(SceneLook), typeof(Fog), typeof(Quality), typeof(Sound), typeof(SoundBus),
+        typeof(Font), typeof(TextStyle), typeof(Typography), typeof(StateLook), typeof(PointerData),
     ];
 
-    private static readonly Type[] Vectors = [typeof(Vector2), typeof(Vector3), typeof(Vector4), typeof(Quaternion)];
+    private static readonly Type[] OfFramework =
+        [typeof(Vector2), typeof(Vector3), typeof(Vector4), typeof(Quaternion), typeof(FileMode)];
+
     private static readonly Dictionary<string, LuaValue> Named = [];
 
     /// <summary>
@@ -23,8 +38,17 @@ internal static class ScriptTypes
     /// </summary>
     public static bool IsOpen(Type type)
     {
-        if (type.IsArray || type.Namespace == "System.Collections.Generic" || Array.IndexOf(Vectors, type) >= 0)
+        if (type.IsArray || Array.IndexOf(OfFramework, type) >= 0)
             return true;
+
+        if (type.Namespace is "System.Collections.Generic" or "System.Collections.ObjectModel")
+            return true;
+
+        if (type.Assembly == typeof(Component).Assembly)
+        {
+            return type.IsEnum || type.IsAssignableTo(typeof(Component))
+                || OfEngine.Contains(type.IsGenericType ? type.GetGenericTypeDefinition() : type);
+        }
 
         foreach (var home in Homes)
         {
@@ -48,10 +72,13 @@ internal static class ScriptTypes
     {
         foreach (var home in Homes)
         {
-            if (home.Assembly.GetType($"{home.Namespace}.{name}") is { IsPublic: true, IsGenericType: false } type)
+            if (OpenTypeIn(home.Assembly, $"{home.Namespace}.{name}") is { } type)
                 return type;
         }
 
-        return Array.Find(Vectors, v => v.Name == name);
+        return OpenTypeIn(typeof(Component).Assembly, $"{nameof(Engine)}.{name}") ?? Array.Find(OfFramework, v => v.Name == name);
     }
+
+    private static Type? OpenTypeIn(Assembly assembly, string name) =>
+        assembly.GetType(name) is { IsPublic: true, IsGenericType: false } type && IsOpen(type) ? type : null;
 }

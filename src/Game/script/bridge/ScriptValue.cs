@@ -127,18 +127,21 @@ internal static class ScriptValue
             return true;
 
         number = Math.Truncate(number);
-        return code switch
-        {
-            TypeCode.Int32 => number is >= int.MinValue and <= int.MaxValue,
-            TypeCode.UInt32 => number is >= uint.MinValue and <= uint.MaxValue,
-            TypeCode.Int64 => number is >= long.MinValue and < -(double)long.MinValue,
-            TypeCode.UInt64 => number is >= ulong.MinValue and < -2 * (double)long.MinValue,
-            TypeCode.Int16 => number is >= short.MinValue and <= short.MaxValue,
-            TypeCode.UInt16 or TypeCode.Char => number is >= ushort.MinValue and <= ushort.MaxValue,
-            TypeCode.Byte => number is >= byte.MinValue and <= byte.MaxValue,
-            _ => number is >= sbyte.MinValue and <= sbyte.MaxValue,
-        };
+        return IsInRange(number, code);
     }
+
+    /// <summary>Of a whole type.</summary>
+    public static bool IsInRange(double number, TypeCode code) => code switch
+    {
+        TypeCode.Int32 => number is >= int.MinValue and <= int.MaxValue,
+        TypeCode.UInt32 => number is >= uint.MinValue and <= uint.MaxValue,
+        TypeCode.Int64 => number is >= long.MinValue and < -(double)long.MinValue,
+        TypeCode.UInt64 => number is >= ulong.MinValue and < -2 * (double)long.MinValue,
+        TypeCode.Int16 => number is >= short.MinValue and <= short.MaxValue,
+        TypeCode.UInt16 or TypeCode.Char => number is >= ushort.MinValue and <= ushort.MaxValue,
+        TypeCode.Byte => number is >= byte.MinValue and <= byte.MaxValue,
+        _ => number is >= sbyte.MinValue and <= sbyte.MaxValue,
+    };
 
     private static T Cast<T>(double number)
     {

@@ -44,13 +44,19 @@ public static class ScriptOverrides
     /// <summary>Runs the compiled method once: key, object, arguments. A replacement calls its own method by this.</summary>
     public static ValueTask<int> Original(LuaFunctionExecutionContext caller, string key)
     {
+        // What has no slot is not for scripts: the bridge's own methods would open any class to them.
+        var slot = typeof(OverrideSlots).GetField(key, Declared)
+            ?? throw new LuaRuntimeException(caller.State, $"there is no method '{key}' that a script can replace");
         if (!Originals.TryGetValue(key, out var body))
         {
             var method = MethodOf(key) ?? throw new LuaRuntimeException(caller.State, $"there is no method '{key}'");
+            if (method.ContainsGenericParameters)
+                throw new LuaRuntimeException(caller.State, $"'{key}' is generic: a script can replace it, but not call it");
+
             Originals[key] = body = ScriptBody.Compile(method, exact: true);
         }
 
-        var replaced = ScriptOverride.In(typeof(OverrideSlots).GetField(key, Declared)!);
+        var replaced = ScriptOverride.In(slot);
         replaced?.StandsBack = true;
         try
         {
