@@ -10,7 +10,7 @@ public static class AdjustSDK
 
     public static void InitAdjust()
     {
-        OutsideServices.Attribution.Start(new AttributionLog());
+        OutsideServices.Attribution.Start(ConfigFor(App.Platform), new AttributionLog());
         IsInitSdk = true;
     }
 
@@ -30,6 +30,14 @@ public static class AdjustSDK
             Repo.Log(string.Create(CultureInfo.InvariantCulture, $" AdjustSDK TraceRevenue  eventToken = {eventToken} , num = {amount},cashKind = {cashKind}"));
 
         OutsideServices.Attribution.Track(eventToken, (amount, cashKind));
+    }
+
+    internal static AttributionConfig ConfigFor(Platform platform)
+    {
+        var (id, secret) = platform == Platform.Android
+            ? (1, ServiceSettings.AndroidAttributionSecret)
+            : (2, ServiceSettings.OtherAttributionSecret);
+        return new(ServiceSettings.AttributionToken, id, secret) { IsProduction = true, LogLevel = LogKind.Error };
     }
 
     /// <summary>Keeps digits, and the decimal point as ".". Without a point there are whole amounts only.</summary>

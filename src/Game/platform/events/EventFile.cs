@@ -18,11 +18,11 @@ internal sealed class EventFile : IAnalytics, IAttribution
         var line = new JsonObject { ["time"] = TimeProvider.System.GetUtcNow(), ["service"] = service, ["name"] = name, ["values"] = values };
         try
         {
-            var file = new FileInfo(Location);
+            var file = new FileInfo(OwnFolders.Writable(Location));
             if (file.Exists && file.Length > MaxBytes)
                 file.Delete();
 
-            File.AppendAllText(Location, line.ToJsonString() + "\n");
+            File.AppendAllText(file.FullName, line.ToJsonString() + "\n");
         }
         catch (Exception e) when (e is IOException or UnauthorizedAccessException)
         {
@@ -40,7 +40,7 @@ internal sealed class EventFile : IAnalytics, IAttribution
 
     public void LogEvent(string name, params (string Name, object Value)[] parameters) => Write("analytics", name, parameters);
 
-    public void Start(IAttributionListener listener) => Write("attribution", "start");
+    public void Start(AttributionConfig config, IAttributionListener listener) => Write("attribution", "start");
 
     public void Track(string eventToken, (double Amount, string Currency)? revenue)
     {

@@ -3,11 +3,23 @@ namespace Meridel;
 /// <summary>Finds out which advert brought a player, and what he has brought in since.</summary>
 internal interface IAttribution
 {
-    /// <summary>The token and the secrets of the game's account are settings of the service's own.</summary>
-    void Start(IAttributionListener listener);
+    void Start(AttributionConfig config, IAttributionListener listener);
 
     /// <param name="revenue">With its currency; null for a mere event.</param>
     void Track(string eventToken, (double Amount, string Currency)? revenue);
+}
+
+internal sealed class AttributionConfig(string appToken, int secretId, uint[] secret)
+{
+    public string AppToken => appToken;
+    public int SecretId => secretId;
+    public uint[] Secret => secret;
+
+    /// <summary>Else what is tracked does not count.</summary>
+    public required bool IsProduction { get; init; }
+
+    /// <summary>The least that the service itself logs.</summary>
+    public required LogKind LogLevel { get; init; }
 }
 
 /// <summary>What the service leaves out is null.</summary>

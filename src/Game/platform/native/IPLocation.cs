@@ -9,12 +9,15 @@ public static class IPLocation
     /// <summary>Empty until an answer has come; null after one that names no country.</summary>
     public static string? CountryCode { get; set; } = "";
 
+    /// <summary>The service that the settings name; empty when there is none.</summary>
+    public static string ServiceUrl => ServiceSettings.CountryService;
+
     public static void Ip_Location(string ipstr) => Game.Instance!.Run(IPSeeker(ipstr));
 
     public static IEnumerator IPSeeker(string IplocaltionUrl)
     {
         Repo.Log(ELogType.Init, $"IPSeeker url: {IplocaltionUrl}");
-        using var request = WebRequest.Get(IplocaltionUrl);
+        using var request = OwnFolders.Request(IplocaltionUrl);
         yield return request;
 
         if (request.Error is { } error)

@@ -90,8 +90,15 @@ public sealed class Client
 
     public CardData CardData { get; } = new();
 
+    /// <summary>The bag for what is picked up in battles.</summary>
+    public PanelData PanelData { get; } = new();
+
     /// <summary>Starts the player's possessions afresh; their data follow from the server.</summary>
-    public void Initialize() => CardData.Initialize();
+    public void Initialize()
+    {
+        PanelData.InitItemPanel();
+        CardData.Initialize();
+    }
 
     // A negative value spends.
     public void ChangeGold(long value) => Gold += value;

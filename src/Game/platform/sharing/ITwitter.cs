@@ -5,7 +5,7 @@ internal interface ITwitter
     /// <summary>Of the player who is signed in.</summary>
     object? Session { get; }
 
-    void Start();
+    void Start(string key, string secret);
     void LogIn(Action<object?> done, Action<string> failed);
     void LogOut();
 
@@ -21,7 +21,7 @@ internal sealed class NoTwitter : ITwitter
 {
     public object? Session => this;
 
-    public void Start() { }
+    public void Start(string key, string secret) { }
     public void LogIn(Action<object?> done, Action<string> failed) => done(Session);
     public void LogOut() { }
     public void RequestEmail(object? session, Action<string> done, Action<string> failed) => failed("there is no account on this machine");

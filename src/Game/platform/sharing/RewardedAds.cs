@@ -7,7 +7,7 @@ public sealed class RewardedAds : Component, IAdvertListener
 
     private static RewardedAds? instance;
 
-    /// <summary>The game's number at the advert service.</summary>
+    /// <summary>The game's number at the advert service; empty: the one of the settings.</summary>
     public string gameId = "";
 
     private Action<int>? _handleShowResult;
@@ -20,6 +20,9 @@ public sealed class RewardedAds : Component, IAdvertListener
     public void Initialize()
     {
         Repo.Log("RewardedAds Initialize");
+        if (gameId.Length == 0)
+            gameId = ServiceSettings.AdvertGameId;
+
         Adverts.Start(gameId, this);
     }
 

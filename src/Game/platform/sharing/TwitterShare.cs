@@ -3,7 +3,7 @@ namespace Meridel;
 /// <summary>Lets the player post a text, a link and the game's picture.</summary>
 public sealed class TwitterShare : Component
 {
-    private const string Share_Icon_Big_Image_name = "/Logo/share_icon_big.png";
+    internal const string Share_Icon_Big_Image_name = "/Logo/share_icon_big.png";
 
     private Action<bool>? shareResultEvent;
     private string shareTitle = "", shareContent = "", shareUrl = "";
@@ -54,7 +54,7 @@ public sealed class TwitterShare : Component
         if (!Instance.Exists())
             Instance = this;
 
-        Twitter.Start();
+        Twitter.Start(ServiceSettings.TwitterKey, ServiceSettings.TwitterSecret);
     }
 
     private void Finish(bool isSent, string line)

@@ -13,6 +13,9 @@ public static partial class LandingMessageControl
 
     public static bool UseSDK => true;
 
+    /// <summary>How a player without an account signs in, as the settings say.</summary>
+    public static LandingType FirstWay => ServiceSettings.SignIn;
+
     public static bool GetHasAppIdState() => false;
 
     /// <summary>The other ways to sign in need no provider: the scripts do them alone.</summary>

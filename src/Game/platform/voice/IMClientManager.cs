@@ -56,6 +56,6 @@ public sealed class IMClientManager : Component
             InitSDK([]);
 
         m_dirPath = Path.Join(Utility.GetUserRootPath(true), "ChatAudio");
-        Directory.CreateDirectory(m_dirPath);
+        Directory.CreateDirectory(OwnFolders.Writable(m_dirPath));
     }
 }

@@ -43,10 +43,14 @@ public sealed class DownLoadTexture : Component
             yield break;
         }
 
-        if (ReadPicture(file) is { } known)
-        {
+        // Decoding the largest picture takes a second.
+        var reading = Task.Run(() => ReadPicture(file));
+        do
             yield return null;
+        while (!reading.IsCompleted);
 
+        if (reading.GetAwaiter().GetResult() is { } known)
+        {
             Show(known);
             yield return null;
 
@@ -54,20 +58,24 @@ public sealed class DownLoadTexture : Component
             yield break;
         }
 
-        using var request = WebRequest.Get(url, MostBytes);
+        using var request = OwnFolders.Request(url, MostBytes);
         yield return request;
 
-        if (request.Error is not null || Decode(request.Bytes) is not { } picture)
+        var bytes = request.Bytes; // none after an error
+        var decoding = Task.Run(() => Decode(bytes) is { } decoded ? (decoded, decoded.EncodePng()) : default);
+        do
+            yield return null;
+        while (!decoding.IsCompleted);
+
+        if (decoding.GetAwaiter().GetResult() is not ({ } picture, var png))
         {
             Repo.LogError("下载图片失败 ！");
             yield break;
         }
 
-        yield return null;
-
         Show(picture);
         callback?.Invoke(Node);
-        Keep(picture, file);
+        Keep(png, file);
     }
 
     // Address and id come from others: neither may lead to other files of this machine.
@@ -89,6 +97,7 @@ public sealed class DownLoadTexture : Component
     // A file that is no picture is no use.
     private static Texture? ReadPicture(string file)
     {
+        file = OwnFolders.Writable(file);
         if (!File.Exists(file))
             return null;
 
@@ -99,14 +108,13 @@ public sealed class DownLoadTexture : Component
         return picture;
     }
 
-    private static Texture? Decode(byte[] file) =>
-        Texture.Decode(file) is { Width: <= LargestSide, Height: <= LargestSide } picture ? picture : null;
+    private static Texture? Decode(byte[] file) => file.Length == 0 ? null : Texture.Decode(file, LargestSide);
 
-    private static void Keep(Texture picture, string file)
+    private static void Keep(byte[] png, string file)
     {
         try
         {
-            AtomicFile.Write(file, picture.EncodePng());
+            AtomicFile.Write(OwnFolders.Replaceable(file), png);
         }
         catch (Exception e)
         {

@@ -5,6 +5,8 @@ namespace Meridel;
 /// <summary>The way from the first frame to the login scene.</summary>
 public sealed class ResourceCheckManager
 {
+    private const int Connecting = 10016; // a built-in text
+
     public static ResourceCheckManager Instance { get; } = new();
 
     public void Check()
@@ -26,6 +28,9 @@ public sealed class ResourceCheckManager
 
         yield return ResourceLoadManager.Instance.LoadLua();
         GlobalManager.OnResourceExtractComplete();
+
+        if (!XNRMessageControl.GetServerList)
+            ResourceExtractManager.Instance.SetProgressTip(LanguageInternal.String(Connecting), showProgress: false);
 
         while (!XNRMessageControl.GetServerList)
             yield return Wait.FrameEnd;

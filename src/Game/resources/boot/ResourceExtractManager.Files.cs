@@ -12,7 +12,7 @@ public sealed partial class ResourceExtractManager
             if (!SafePath.TryResolve(PathTool.PersistencePath_RES, file, out var path))
                 throw new InvalidDataException($"\"{file}\" leads out of the resource folder");
 
-            AtomicFile.Write(path, data);
+            AtomicFile.Write(OwnFolders.Replaceable(path), data);
         }
         catch (Exception e)
         {
@@ -20,13 +20,15 @@ public sealed partial class ResourceExtractManager
         }
     }
 
-    /// <summary>Deletes the old list and all old bundles.</summary>
+    /// <summary>Deletes the old list and all old bundles, those of a switch that was cut off too.</summary>
     public void DeltePersistentDirFile()
     {
         try
         {
-            File.Delete(Path.Join(PathTool.PersistencePath_RES, ResourceUpdateManager.NAME_UPDATE_FILE_NAME));
-            var bundles = Path.Join(PathTool.PersistencePath_RES, ResourceBundleManager.STR_FOLDER_PLATFORM);
+            var folder = OwnFolders.Writable(PathTool.PersistencePath_RES);
+            File.Delete(Path.Join(folder, StagedFiles.Mark));
+            File.Delete(Path.Join(folder, ResourceUpdateManager.NAME_UPDATE_FILE_NAME));
+            var bundles = Path.Join(folder, ResourceBundleManager.STR_FOLDER_PLATFORM);
             if (Directory.Exists(bundles))
                 Directory.Delete(bundles, recursive: true);
         }
@@ -110,7 +112,7 @@ public sealed partial class ResourceExtractManager
     }
 
     private static WebRequest RequestPackaged(string file) =>
-        WebRequest.Get(AddressOf(file), UpdateSettings.LargestFile);
+        OwnFolders.Request(AddressOf(file), UpdateSettings.LargestFile);
 
     private static string AddressOf(string file) => ResourceBundleManager.GetStreamingContentPath() + file;
 

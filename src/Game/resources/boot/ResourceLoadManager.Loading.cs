@@ -78,11 +78,17 @@ public sealed partial class ResourceLoadManager
     private IEnumerator LoadInternal()
     {
         var begin = Clock.RealNow;
+        var repairs = BundleFiles.Repairs;
         yield return SetProgressAndWait(1);
         foreach (var (name, load, percent) in Steps)
         {
             var start = Clock.RealNow;
             yield return load();
+
+            // Some data are missing, and the rest would be of another version: the player starts again.
+            if (BundleFiles.Repairs > repairs)
+                Fail();
+
             if (HasError)
                 yield break;
 
@@ -137,7 +143,7 @@ public sealed partial class ResourceLoadManager
         if (Repo.IsLoad)
             Repo.Log("Load Language: " + path);
 
-        if (Bundle.Open(path) is not { } bundle)
+        if (BundleFiles.Open(path) is not { } bundle)
         {
             Repo.LogError("Load language file failed: " + path);
             return;

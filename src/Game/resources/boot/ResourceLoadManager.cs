@@ -29,12 +29,7 @@ public sealed partial class ResourceLoadManager
 
     private IEnumerator LoadAnimation() => StartPack.Animation.Read<AnimExtension>((name, animation) =>
     {
-        foreach (var clip in animation.ExtensionDataList)
-        {
-            foreach (var e in clip.EventList ?? [])
-                e.RuntimeObject = new AnimEventRuntime { AnimEvent = e, AnimName = clip.AnimName };
-        }
-
+        animation.MakeRuntimeObjects();
         animationList[name] = animation;
         return true;
     });

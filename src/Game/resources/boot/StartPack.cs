@@ -41,10 +41,10 @@ internal sealed record StartPack(string Word, string Label, string Kind, string 
         if (Repo.IsLoad)
             Repo.Log($"Load {Label}: {Utility.ABPath(path)}");
 
-        var request = Bundle.OpenLater(path);
+        var request = BundleFiles.OpenLater(path);
         yield return request;
 
-        if (request.Result is not { } bundle)
+        if (request.Finish() is not { } bundle)
         {
             Repo.LogErrorFormat("Load {0} bundle failed, {1}", Kind, request.Error);
             yield break;

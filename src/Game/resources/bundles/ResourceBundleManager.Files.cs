@@ -42,24 +42,26 @@ public sealed partial class ResourceBundleManager
         if (Repo.IsLoad)
             Repo.Log("LoadFileStream: " + strFilePath);
 
-        return File.ReadAllBytes(GetLocalFilePath(strFilePath));
+        return File.ReadAllBytes(OwnFolders.Readable(GetLocalFilePath(strFilePath)));
     }
 
     public string LoadFileAllText(string strFilePath)
     {
+        SaveFileTool.LoadAssetPath(strFilePath);
         if (Repo.IsLoad)
             Repo.Log("ReadAllText: " + strFilePath);
 
-        return File.ReadAllText(GetLocalFilePath(strFilePath));
+        return File.ReadAllText(OwnFolders.Readable(GetLocalFilePath(strFilePath)));
     }
 
     private static IEnumerator ReadText(string path, TextResCallBackHandle done, object? param)
     {
         var address = GetFilePath(path);
+        SaveFileTool.LoadAssetPath(path);
         if (Repo.IsLoad)
             Repo.Log($"loadTextAsset: {path} = {address}");
 
-        using var request = WebRequest.Get(address, LongestText);
+        using var request = OwnFolders.Request(address, LongestText);
         yield return request;
 
         if (request.Error is null)

@@ -59,10 +59,18 @@ public sealed partial class ResourceBundleManager
         while (!IsReady)
             yield return null;
 
+        SaveFileTool.LoadAssetPath(bundle);
         if (Repo.IsLoad)
             Repo.Log((isAsync ? "AsyncLoadGO: " : "LoadGO ") + bundle);
 
         Mark(0);
+        if (param is { ReportsMissing: true } && !_loadedAssetBundles.ContainsKey(bundle) && !File.Exists(FileOf(bundle)))
+        {
+            yield return null;
+            Answer(null, done, param);
+            yield break;
+        }
+
         using var lease = new BundleLease();
         yield return Open(bundle, lease);
 
@@ -174,21 +182,23 @@ public sealed partial class ResourceBundleManager
         return bundle;
     }
 
+    private string FileOf(string bundle) => GetFilePath(GetPlatformFolder(bundle), usedForWww: false);
+
     private IEnumerator Read(LoadedAssetBundle bundle)
     {
-        var path = GetFilePath(GetPlatformFolder(bundle.Name), usedForWww: false);
+        var path = FileOf(bundle.Name);
         if (Repo.IsLoad)
             Repo.Log("SyncAB " + path);
 
         Bundle? file = null;
         if (File.Exists(path))
         {
-            var request = Bundle.OpenLater(path);
+            var request = BundleFiles.OpenLater(path);
             for (var frames = UIPrefabLoad.DelayLoad; frames > 0; frames--)
                 yield return Wait.FrameEnd;
 
             yield return request;
-            file = request.Result;
+            file = request.Finish();
         }
 
         if (bundle.IsOpen)

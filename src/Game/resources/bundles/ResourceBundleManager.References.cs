@@ -72,22 +72,27 @@ public sealed partial class ResourceBundleManager
         }
     }
 
+    /// <summary>These stay open for the whole run, with all that they need.</summary>
+    internal static string[] PersistentBundles =>
+    [
+        Utility.GetMd5Hash("BuiltinShader"), Utility.GetMd5Hash("CustomShader"), Utility.GetMd5Hash("FastShadows"),
+        "models/army/textures/toonlit.bundle", "models/army/textures/toonlit1.bundle", "models/army/textures/toonlit2.bundle",
+        ResourceCountryIsoCodeManager.FlagBundle,
+        "allprefabs/ui/announcement.bundle",
+        "allprefabs/ui/city/gamebattlepanel.bundle", "allprefabs/ui/city/citypaneltop.bundle",
+        "allprefabs/ui/city/citypanelbottom.bundle", "allprefabs/ui/city/mailpanel.bundle",
+        .. _preLoadBundles,
+
+        // What the loading screen shares with the scenes that it leads to.
+        "allprefabs/ui/global/bar.bundle", "allprefabs/ui/global/title.bundle", "allprefabs/ui/global/markrow.bundle",
+        "textures/effects/soft.bundle",
+    ];
+
     /// <summary>Reads from the manifest which bundles stay open for the whole run.</summary>
     public void ReloadPersistentAssetBundlesSetting()
     {
-        string[] names =
-        [
-            Utility.GetMd5Hash("BuiltinShader"), Utility.GetMd5Hash("CustomShader"), Utility.GetMd5Hash("FastShadows"),
-            "models/army/textures/toonlit.bundle", "models/army/textures/toonlit1.bundle", "models/army/textures/toonlit2.bundle",
-            ResourceCountryIsoCodeManager.FlagBundle,
-            "allprefabs/ui/announcement.bundle",
-            "allprefabs/ui/city/gamebattlepanel.bundle", "allprefabs/ui/city/citypaneltop.bundle",
-            "allprefabs/ui/city/citypanelbottom.bundle", "allprefabs/ui/city/mailpanel.bundle",
-            .. _preLoadBundles,
-        ];
-
         _persistentAssetBundles.Clear();
-        foreach (var name in names)
+        foreach (var name in PersistentBundles)
         {
             _persistentAssetBundles.Add(name);
             _persistentAssetBundles.UnionWith(GetDependencies(name));

@@ -97,6 +97,7 @@ public sealed partial class ResourceBundleManager
             yield return null;
 
         var bundle = SceneBundleName(scenePath);
+        SaveFileTool.LoadAssetPath(bundle);
         if (Repo.IsLoad)
             Repo.Log("LoadScene " + bundle);
 

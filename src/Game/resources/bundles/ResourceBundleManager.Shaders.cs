@@ -20,6 +20,7 @@ public sealed partial class ResourceBundleManager
     private IEnumerator LoadShaders(string word, Action<Bundle> add)
     {
         var name = Utility.GetMd5Hash(word);
+        SaveFileTool.LoadAssetPath(name);
         if (Repo.IsLoad)
             Repo.Log($"Load {word}: {name}");
 

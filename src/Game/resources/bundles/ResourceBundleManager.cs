@@ -99,6 +99,6 @@ public sealed partial class ResourceBundleManager
     private static Bundle? OpenNow(string file)
     {
         var path = GetFilePath(file, usedForWww: false);
-        return File.Exists(path) ? Bundle.Open(path) : null;
+        return File.Exists(path) ? BundleFiles.Open(path) : null;
     }
 }

@@ -10,6 +10,7 @@ public sealed partial class ResourceBundleManager
     public void ReloadFontSetting()
     {
         var file = GetPlatformFolder(FontBundle(STR_RESOURCE_FONT_SETTING));
+        SaveFileTool.LoadAssetPath(file);
         if (OpenNow(file) is not { } bundle)
         {
             Repo.LogError("Can not load font setting resource: " + file);
@@ -58,6 +59,7 @@ public sealed partial class ResourceBundleManager
     private void LoadFont(ResourceFontManager.FontType slot, string font)
     {
         var name = FontBundle(font);
+        SaveFileTool.LoadAssetPath(name);
         if (Repo.IsLoad)
             Repo.Log("Load Font: " + name);
 

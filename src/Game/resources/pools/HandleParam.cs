@@ -17,6 +17,9 @@ public sealed class HandleParam : NewObject
     /// <summary>Tells whether the pool has been emptied since it asked.</summary>
     internal int PoolLife;
 
+    /// <summary>Whoever asked logs a missing file himself, so the loader does not.</summary>
+    internal bool ReportsMissing;
+
     public static HandleParam Create() => NewObjectPoolManager.Instance.HandleParamPool.GetObject();
 
     public static void Delete(HandleParam? param) => NewObjectPoolManager.Instance.HandleParamPool.ReturnObject(param);
@@ -28,6 +31,7 @@ public sealed class HandleParam : NewObject
         AssetName = "";
         ParamObj = null;
         CallBackH = null;
+        ReportsMissing = false;
         position = Vector3.Zero;
         rotation = Quaternion.Identity;
     }

@@ -12,6 +12,8 @@ public sealed class NewObjectPool<T>(int capability) where T : NewObject, new()
 
     public void Shutdown() => _pool.Clear();
 
+    public void Update() { }
+
     public T GetObject()
     {
         var item = _pool.TryDequeue(out var spare) ? spare : new T();

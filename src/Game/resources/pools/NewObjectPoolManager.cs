@@ -4,6 +4,8 @@ namespace Meridel;
 public sealed class NewObjectPoolManager
 {
     public readonly NewObjectPool<SAirBulletInit> SAirBulletInitPool = new(10);
+    public readonly NewObjectPool<SParticleInfo> SParticleInfoPool = new(10);
+    public readonly NewObjectPool<ParticlePlayer> ParticlePlayerPool = new(200);
     public readonly NewObjectPool<HandleParam> HandleParamPool = new(100);
     public readonly NewObjectPool<SyncDataItem> SyncDataItemPool = new(500);
     public readonly NewObjectPool<SyncBuffItem> SyncBuffItemPool = new(200);
@@ -18,6 +20,8 @@ public sealed class NewObjectPoolManager
     public void Startup()
     {
         SAirBulletInitPool.Startup();
+        SParticleInfoPool.Startup();
+        ParticlePlayerPool.Startup();
         HandleParamPool.Startup();
         SyncDataItemPool.Startup();
         SyncBuffItemPool.Startup();
@@ -26,9 +30,13 @@ public sealed class NewObjectPoolManager
         RoomUnitPool.Startup();
     }
 
+    public void Update() { }
+
     public void Shutdown()
     {
         SAirBulletInitPool.Shutdown();
+        SParticleInfoPool.Shutdown();
+        ParticlePlayerPool.Shutdown();
         HandleParamPool.Shutdown();
         SyncDataItemPool.Shutdown();
         SyncBuffItemPool.Shutdown();

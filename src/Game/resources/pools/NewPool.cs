@@ -8,7 +8,8 @@ public static class NewPool
     private const float CheckGap = 1; // seconds of game time
     private const float Lasting = 10000;
 
-    private static NewSpawnPool[] _all = [];
+    private static NewSpawnPool[] _all = []; // in the order in which they are emptied
+    private static NewSpawnPool[] _expiring = []; // the others keep their spares until the scene ends
     private static float outinfoTime;
 
     /// <summary>A DeviceQuality for the pools of effects; they follow it when told to.</summary>
@@ -35,37 +36,42 @@ public static class NewPool
 
     public static void Startup()
     {
+        // What is built now and then is made anew each time.
+        UI = new("UI") { AssetPath = "AllPrefabs/UI/" };
+        UISprite = new("UISprite") { CallersReportMissing = true };
+        UIEffect = new("UIEffect") { AssetPath = "AllPrefabs/Effect/UI/", UsedQuality = Quality };
+        UIModel = new("UIModel") { AssetPath = "AllPrefabs/UIArmy/" };
+        Camera = new("Camera") { AssetPath = "AllPrefabs/Other/Camera/" };
+        SpdItem = new("SpdItem") { AssetPath = "AllPrefabs/Item/" };
+        Font = new("Font") { AssetPath = "SpritePackage/Font/" };
+
+        // What a battle uses all the time is recycled.
+        Particle = Recycling(PARTICLE_NAME, "AllPrefabs/Effect/", capacity: 15, quality: Quality);
+        Bullet = Recycling(BULLET_NAME, "AllPrefabs/Other/Bullet/", capacity: 20);
+        Npc = Recycling(NPC_NAME, "AllPrefabs/Army/", capacity: 15, staysActive: true);
+        Buildings = Recycling(BUILD_NAME, "AllPrefabs/Building/", staysActive: true);
+        Player = Recycling("Player", "AllPrefabs/Player/", spareLife: 1000);
+        Audio = Recycling("Audio", "Audio/");
+        AudioPrefab = Recycling("AudioPerfab", "Audio/AudioPrefab/");
+        AudioData = Recycling("Others", "Others/AudioData/", spareLife: 1000);
+        Skill = Recycling("Skill", "AllPrefabs/Other/Skill/");
+        HUD = Recycling("HUD", "AllPrefabs/UI/Battle/HUD/", spareLife: 1000, loadAsync: false);
+        StageMap = Recycling("StageMap", "Others/StageMap/", spareLife: 1000);
+        Audio.UnloadLifeTime = 10;
+
         _all =
         [
-            // What is built now and then is made anew each time.
-            UI = new("UI") { AssetPath = "AllPrefabs/UI/" },
-            UISprite = new("UISprite"),
-            UIEffect = new("UIEffect") { AssetPath = "AllPrefabs/Effect/UI/", UsedQuality = Quality },
-            UIModel = new("UIModel") { AssetPath = "AllPrefabs/UIArmy/" },
-            Camera = new("Camera") { AssetPath = "AllPrefabs/Other/Camera/" },
-            SpdItem = new("SpdItem") { AssetPath = "AllPrefabs/Item/" },
-            Font = new("Font") { AssetPath = "SpritePackage/Font/" },
-
-            // What a battle uses all the time is recycled.
-            Particle = Recycling(PARTICLE_NAME, "AllPrefabs/Effect/", capacity: 15, quality: Quality),
-            Bullet = Recycling(BULLET_NAME, "AllPrefabs/Other/Bullet/", capacity: 20),
-            Npc = Recycling(NPC_NAME, "AllPrefabs/Army/", capacity: 15, staysActive: true),
-            Buildings = Recycling(BUILD_NAME, "AllPrefabs/Building/", staysActive: true),
-            Player = Recycling("Player", "AllPrefabs/Player/", spareLife: 1000),
-            Audio = Recycling("Audio", "Audio/"),
-            AudioPrefab = Recycling("AudioPerfab", "Audio/AudioPrefab/"),
-            AudioData = Recycling("Others", "Others/AudioData/", spareLife: 1000),
-            Skill = Recycling("Skill", "AllPrefabs/Other/Skill/"),
-            HUD = Recycling("HUD", "AllPrefabs/UI/Battle/HUD/", spareLife: 1000, loadAsync: false),
-            StageMap = Recycling("StageMap", "Others/StageMap/", spareLife: 1000),
+            UI, UISprite, UIEffect, UIModel, Particle, Bullet, Npc, Player, Buildings,
+            Camera, SpdItem, Audio, AudioPrefab, AudioData, Skill, Font, HUD, StageMap,
         ];
+        _expiring = [Particle, Bullet, Npc, Buildings, AudioPrefab, AudioData];
         outinfoTime = Clock.Now;
     }
 
     public static void Shutdown()
     {
         DestroyContents();
-        _all = [];
+        _all = _expiring = [];
         UI = UISprite = UIEffect = UIModel = Camera = SpdItem = Font = Particle = Bullet = null;
         Npc = Buildings = Player = Audio = AudioPrefab = AudioData = Skill = HUD = StageMap = null;
         AgentManager.Instance.Shutdown();
@@ -102,7 +108,7 @@ public static class NewPool
             return;
 
         outinfoTime = Clock.Now;
-        foreach (var pool in _all)
+        foreach (var pool in _expiring)
             pool.CheckInvalid();
     }
 
@@ -133,6 +139,7 @@ public static class NewPool
             IsUsePool = true,
             Capacity = capacity,
             LifeTime = Lasting,
+            UnloadLifeTime = Lasting,
             PreloadInstanceLifeTime = spareLife,
             LoadAsync = loadAsync,
             DisableGameObjectWhenRelease = !staysActive,

@@ -38,6 +38,8 @@ public sealed partial class NewSpawnPool
     /// <summary>Between two scenes: what is released now is destroyed.</summary>
     public bool Destroyed { get; private set; }
 
+    internal bool HasHandedOut(Node instance) => _handedOut.ContainsKey(instance.Id);
+
     public void Release(Node? instance, bool asPreloadObject = false)
     {
         if (instance is null)
@@ -46,6 +48,9 @@ public sealed partial class NewSpawnPool
         var known = TakeOut(instance);
         if (!instance.Exists())
             return;
+
+        if (known?.Logic is not null)
+            ParticleManager.OwnerLeaves(instance);
 
         if (known is null || Destroyed)
         {
@@ -81,7 +86,7 @@ public sealed partial class NewSpawnPool
         if (!IsUsePool || Destroyed)
             instance.Destroy();
         else if (known is not null)
-            instance.SetParent(null, keepWorld: false);
+            instance.SetParent(null, keepWorld: true);
     }
 
     /// <summary>Destroys spares that have waited too long.</summary>
@@ -110,6 +115,7 @@ public sealed partial class NewSpawnPool
         _handedOut.Clear();
         _templates.Clear();
         _failedPreLoads.Clear();
+        _reportedTemplates.Clear();
         _assets.Clear();
         Destroyed = true;
     }

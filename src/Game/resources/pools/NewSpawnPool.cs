@@ -25,9 +25,13 @@ public sealed partial class NewSpawnPool(string szPoolName)
 
     public int UsedQuality;
 
+    /// <summary>Those who ask for its plain assets log the missing ones.</summary>
+    internal bool CallersReportMissing;
+
     // Spares the steps of a battle from making lower-case keys.
     private readonly Dictionary<string, Template> _templates = new(StringComparer.OrdinalIgnoreCase);
     private readonly HashSet<string> _failedPreLoads = new(StringComparer.OrdinalIgnoreCase);
+    private readonly HashSet<string> _reportedTemplates = []; // a missing effect is asked for at every hit
     private readonly Dictionary<string, EngineObject> _assets = new(StringComparer.OrdinalIgnoreCase);
 
     public string poolName => szPoolName;
@@ -79,7 +83,8 @@ public sealed partial class NewSpawnPool(string szPoolName)
         }
 
         _failedPreLoads.Remove(szAssetName);
-        Load(szAssetName + PREFAB_AFFIX_NAME, typeof(Node), OnLoadPreLoadPrefabObj, Request(szAssetName, hCB, null), loadAsync, unloadWhenFinish: unloadWhenFinish);
+        var request = Request(szAssetName, hCB, null);
+        Load(szAssetName + PREFAB_AFFIX_NAME, typeof(Node), OnLoadPreLoadPrefabObj, request, loadAsync, null, unloadWhenFinish);
     }
 
     /// <summary>Loads an asset that is used as it is. The pool keeps it.</summary>
@@ -96,14 +101,18 @@ public sealed partial class NewSpawnPool(string szPoolName)
 
         // A picture may be asked for as a texture and as a sprite.
         if (_assets.TryGetValue(szAssetName, out var asset) && asset is T && asset.Exists())
+        {
             hCB?.Invoke(asset, paramObjs, null);
-        else
-            Load(szAssetName, typeof(T), OnLoadObject, Request(szAssetName, hCB, paramObjs), LoadAsync, packagePath);
+            return;
+        }
+
+        _failedPreLoads.Remove(szAssetName);
+        Load(szAssetName, typeof(T), OnLoadObject, Request(szAssetName, hCB, paramObjs), LoadAsync, packagePath);
     }
 
     public bool IsPreLoadComplete(string? szAssName) => string.IsNullOrEmpty(szAssName) || _templates.ContainsKey(szAssName);
 
-    /// <summary>The last attempt to preload it failed: nobody need wait for it.</summary>
+    /// <summary>The last attempt to preload the template, or to load the asset, failed: nobody need wait for it.</summary>
     public bool HasPreLoadFailed(string? szAssName) => szAssName is not null && _failedPreLoads.Contains(szAssName);
 
     public bool IsLoadObjectComplete(string? szAssName) => string.IsNullOrEmpty(szAssName) || _assets.ContainsKey(szAssName);
@@ -124,8 +133,13 @@ public sealed partial class NewSpawnPool(string szPoolName)
         return request;
     }
 
-    private void Load(string name, Type type, LoadResObjHandle done, HandleParam request, bool loadAsync, string? package = null, bool unloadWhenFinish = true) =>
-        ResourceBundleManager.Instance.LoadResource(AssetPath + name, GetLodAffixByQuality(UsedQuality), type, done, request, package, loadAsync, unloadWhenFinish);
+    private void Load(string name, Type type, LoadResObjHandle done, HandleParam request, bool loadAsync,
+        string? package = null, bool unloadWhenFinish = true)
+    {
+        request.ReportsMissing = name.EndsWith(PREFAB_AFFIX_NAME) || CallersReportMissing;
+        ResourceBundleManager.Instance.LoadResource(
+            AssetPath + name, GetLodAffixByQuality(UsedQuality), type, done, request, package, loadAsync, unloadWhenFinish);
+    }
 
     private void OnLoadPrefabObj(EngineObject? prefab, HandleParam? request)
     {
@@ -136,7 +150,8 @@ public sealed partial class NewSpawnPool(string szPoolName)
         if (prefab is null)
         {
             done(null, param, null);
-            Repo.LogErrorFormat("Load prefab failed, asset name: {0}", name);
+            if (_reportedTemplates.Add(name))
+                Repo.LogErrorFormat("Load prefab failed, asset name: {0}", name);
         }
         else if (isLate)
         {
@@ -156,10 +171,12 @@ public sealed partial class NewSpawnPool(string szPoolName)
         if (prefab is null)
         {
             _failedPreLoads.Add(name);
+            _reportedTemplates.Add(name);
             Repo.LogErrorFormat("Preload prefab failed, asset name: {0}", name);
             return;
         }
 
+        Draw.Warm((Node)prefab);
         done?.Invoke(prefab, name, null);
         Keep(name, (Node)prefab);
     }
@@ -170,6 +187,8 @@ public sealed partial class NewSpawnPool(string szPoolName)
         HandleParam.Delete(request);
         if (asset is not null)
             _assets[name] = asset;
+        else
+            _failedPreLoads.Add(name);
 
         done?.Invoke(asset, param, null);
         if (asset is null && Repo.IsLog)

@@ -18,7 +18,7 @@ public static class ObjectCreator
     {
         switch (param.assetType)
         {
-            case 0: Load<DataAsset>(NewPool.StageMap, param); break;
+            case 0: Load<MapLib>(NewPool.StageMap, param); break;
             case 1: Load<Sound>(NewPool.Audio, param); break;
             case 2: Load<AudioData>(NewPool.AudioData, param); break;
             default: Repo.LogError("AssetType is Error"); break;

@@ -2,7 +2,10 @@ using System.Text;
 
 namespace Meridel;
 
-/// <summary>Files and folders for scripts: each operation tells whether it did its work.</summary>
+/// <summary>
+/// Files and folders for scripts: each operation tells whether it did its work. Outside the game's own folders nothing
+/// exists, and to touch something there is an error.
+/// </summary>
 public static class FileUtility
 {
     private const string Assets = "Assets";
@@ -10,9 +13,13 @@ public static class FileUtility
     /// <summary>The path from its first "Assets" on.</summary>
     public static string FixPath(string path) => path[Math.Max(path.IndexOf(Assets, StringComparison.Ordinal), 0)..];
 
-    public static bool ExistsDirectory(string path) => Directory.Exists(FixRelative(path));
+    public static bool ExistsDirectory(string path)
+    {
+        var folder = FixRelative(path);
+        return OwnFolders.CanRead(folder) && Directory.Exists(folder);
+    }
 
-    public static DirectoryInfo CreateDirectory(string path) => Directory.CreateDirectory(path);
+    public static DirectoryInfo CreateDirectory(string path) => Directory.CreateDirectory(OwnFolders.Writable(path));
 
     public static bool MakeDirectory(string? strPath) => CreateDirOutside(strPath is null ? null : FixRelative(strPath));
 
@@ -27,7 +34,7 @@ public static class FileUtility
         var path = strPath.Replace('\\', Path.DirectorySeparatorChar);
         try
         {
-            Directory.CreateDirectory(path);
+            Directory.CreateDirectory(OwnFolders.Writable(path));
             return true;
         }
         catch (Exception e) when (e is IOException or UnauthorizedAccessException)
@@ -43,53 +50,58 @@ public static class FileUtility
         if (string.IsNullOrEmpty(strPath))
             return false;
 
-        if (Directory.Exists(strPath))
-            Directory.Delete(strPath, recursive: true);
+        var path = OwnFolders.Replaceable(strPath);
+        if (Directory.Exists(path))
+            Directory.Delete(path, recursive: true);
 
-        return !Directory.Exists(strPath);
+        return !Directory.Exists(path);
     }
 
     /// <summary>Empties a folder and keeps it.</summary>
     public static bool DeleteAllInDirectory(string? strPath)
     {
-        if (!Directory.Exists(strPath))
+        if (string.IsNullOrEmpty(strPath))
             return false;
 
-        foreach (var file in Directory.GetFiles(strPath))
+        var path = OwnFolders.Writable(strPath);
+        if (!Directory.Exists(path))
+            return false;
+
+        foreach (var file in Directory.GetFiles(path))
             File.Delete(file);
 
-        foreach (var folder in Directory.GetDirectories(strPath))
+        foreach (var folder in Directory.GetDirectories(path))
             Directory.Delete(folder, recursive: true);
 
-        return Directory.GetFileSystemEntries(strPath).Length == 0;
+        return Directory.GetFileSystemEntries(path).Length == 0;
     }
 
     public static bool CopyFile(string? strSrcFilePath, string? strDstFilePath)
     {
-        if (string.IsNullOrEmpty(strDstFilePath) || !File.Exists(strSrcFilePath))
+        if (string.IsNullOrEmpty(strSrcFilePath) || string.IsNullOrEmpty(strDstFilePath))
             return false;
 
-        var folder = Path.GetDirectoryName(strDstFilePath);
-        if (!string.IsNullOrEmpty(folder) && !MakeDirectory(folder))
+        var (source, target) = (OwnFolders.Readable(strSrcFilePath), OwnFolders.Writable(strDstFilePath));
+        if (!File.Exists(source) || !MakeDirectory(Path.GetDirectoryName(target)))
             return false;
 
-        File.Copy(strSrcFilePath, strDstFilePath, overwrite: true);
+        File.Copy(source, target, overwrite: true);
         return true;
     }
 
     public static bool DeleteFileIfExist(string? strFilePath)
     {
-        if (!File.Exists(strFilePath))
+        if (string.IsNullOrEmpty(strFilePath) || !File.Exists(OwnFolders.Replaceable(strFilePath)))
             return false;
 
-        File.Delete(strFilePath);
+        File.Delete(OwnFolders.Replaceable(strFilePath));
         return true;
     }
 
-    public static bool FileExist(string? strFilePath) => File.Exists(strFilePath);
+    public static bool FileExist(string? strFilePath) => OwnFolders.CanRead(strFilePath) && File.Exists(strFilePath);
 
     /// <summary>JSON without its line comments.</summary>
-    public static string LoadJsonFile(string fileName) => LoadJsonText(File.ReadAllText(fileName));
+    public static string LoadJsonFile(string fileName) => LoadJsonText(File.ReadAllText(OwnFolders.Readable(fileName)));
 
     public static string LoadJsonText(string text)
     {

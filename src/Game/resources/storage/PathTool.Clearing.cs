@@ -13,8 +13,10 @@ public static partial class PathTool
     private static readonly string[] FriendPictures = ["ImagesFB"];
     private static readonly string[] UserStores = ["FriendChat.dat", "ArmyGroupChat.dat", "User.data"];
 
-    // The version goes first: without it the next start extracts the packaged resources, however far this got.
-    private static readonly string[] Resources = ["version.assets", "update.assets", "PatchList.asset", "AssetBundle"];
+    // The version goes early: without it the next start extracts the packaged resources, however far this got.
+    // Only the mark of a switch goes before it: that would bring back a version whose files are gone.
+    private static readonly string[] Resources =
+        [StagedFiles.Mark, "version.assets", "update.assets", "PatchList.asset", "AssetBundle"];
 
     /// <summary>This run is the first of a newer package.</summary>
     private static bool isNeedCheck;
@@ -45,7 +47,7 @@ public static partial class PathTool
 
     internal static IEnumerator ClearAfterUpgrade()
     {
-        using var request = WebRequest.Get(ResourceBundleManager.GetStreamingContentPath() + VersionFile.Name);
+        using var request = OwnFolders.Request(ResourceBundleManager.GetStreamingContentPath() + VersionFile.Name);
         yield return request;
 
         if (request.Error is not null)
@@ -95,9 +97,9 @@ public static partial class PathTool
             try
             {
                 if (Directory.Exists(path))
-                    Directory.Delete(path, recursive: true);
+                    Directory.Delete(OwnFolders.Replaceable(path), recursive: true);
                 else
-                    File.Delete(path);
+                    File.Delete(OwnFolders.Replaceable(path));
             }
             catch (Exception e) when (e is IOException or UnauthorizedAccessException)
             {

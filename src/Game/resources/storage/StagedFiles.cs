@@ -10,8 +10,11 @@ internal static class StagedFiles
 {
     private const string Suffix = ".new", PartSuffix = ".part";
 
-    // Lists the files while they take their places.
-    private const string Mark = "files" + Suffix;
+    /// <summary>
+    /// Lists the files while they take their places. One that waits no more counts as moved: whoever deletes the waiting
+    /// ones deletes this first.
+    /// </summary>
+    public const string Mark = "files" + Suffix;
 
     public static string PathOf(string path) => path + Suffix;
 
@@ -23,11 +26,12 @@ internal static class StagedFiles
     {
         foreach (var name in names)
         {
-            using var file = File.OpenHandle(PathOf(Path.Join(folder, name)), FileMode.Open, FileAccess.ReadWrite);
+            var waiting = OwnFolders.Writable(PathOf(Path.Join(folder, name)));
+            using var file = File.OpenHandle(waiting, FileMode.Open, FileAccess.ReadWrite);
             RandomAccess.FlushToDisk(file);
         }
 
-        AtomicFile.Write(Path.Join(folder, Mark), Encoding.UTF8.GetBytes(string.Join('\n', names)));
+        AtomicFile.Write(OwnFolders.Replaceable(Path.Join(folder, Mark)), Encoding.UTF8.GetBytes(string.Join('\n', names)));
         MoveListed(folder);
     }
 
@@ -41,7 +45,7 @@ internal static class StagedFiles
             MoveListed(folder);
 
         var all = new EnumerationOptions { RecurseSubdirectories = true, AttributesToSkip = FileAttributes.ReparsePoint };
-        foreach (var file in Directory.GetFiles(folder, "*", all))
+        foreach (var file in Directory.GetFiles(OwnFolders.Writable(folder), "*", all))
         {
             if (IsReserved(file))
                 File.Delete(file);
@@ -50,12 +54,12 @@ internal static class StagedFiles
 
     private static void MoveListed(string folder)
     {
-        var mark = Path.Join(folder, Mark);
+        var mark = OwnFolders.Writable(Path.Join(folder, Mark));
         foreach (var name in File.ReadAllLines(mark))
         {
             var path = Path.Join(folder, name);
             if (File.Exists(PathOf(path))) // else it was moved before the program was cut off
-                File.Move(PathOf(path), path, overwrite: true);
+                File.Move(OwnFolders.Writable(PathOf(path)), OwnFolders.Replaceable(path), overwrite: true);
         }
 
         File.Delete(mark);

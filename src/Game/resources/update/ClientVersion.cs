@@ -80,7 +80,9 @@ public sealed class ClientVersion : IComparable, ICloneable, IComparable<ClientV
 
     public override bool Equals(object? cObj) => Equals(cObj as ClientVersion);
 
-    public override int GetHashCode() => HashCode.Combine(Major, Minor, Revision, PreRelease, Build);
+    /// <summary>From the top: 4 bits of the first number, 8 of each other one, 6 of each text's hash.</summary>
+    public override int GetHashCode() => (Major & 0xF) << 28 | (Minor & 0xFF) << 20 | (Revision & 0xFF) << 12
+        | (PreRelease ?? "").GetHashCode() & 0xFC0 | (Build ?? "").GetHashCode() & 0x3F;
 
     public static bool operator ==(ClientVersion? left, ClientVersion? right) => left is null ? right is null : left.CompareTo(right) == 0;
     public static bool operator !=(ClientVersion? left, ClientVersion? right) => !(left == right);

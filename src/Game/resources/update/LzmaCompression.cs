@@ -18,11 +18,19 @@ public static partial class LzmaCompression
     private const int BlockSize = 256 * 1024;
     private const long ToMarker = -1; // the length that tools write who did not know it yet
 
-    /// <summary>The coder reports its progress to nobody: callers pass none.</summary>
-    public sealed class TxCodeProgress;
+    public delegate void SetFileProgress(int nFileIndex, long lInSize, long lOutSize);
+
+    /// <summary>For scripts. The coder reports its progress to nobody.</summary>
+    public sealed class TxCodeProgress
+    {
+        public int m_nFileIdx;
+        public SetFileProgress? m_cFileProgress;
+
+        public void SetProgress(long lInSize, long lOutSize) { }
+    }
 
     public static LZMA_RESULT CompressFileLzma(string strInputFile, string strOutputFile, TxCodeProgress? cProgress = null) =>
-        Convert(strInputFile, strOutputFile, Pack);
+        Convert(strInputFile, strOutputFile, (source, target) => Pack(source, target));
 
     public static LZMA_RESULT DecompressFileLzma(string strInputFile, string strOutputFile, TxCodeProgress? cProgress = null) =>
         Decompress(strInputFile, strOutputFile, UpdateSettings.LargestFile);
@@ -37,9 +45,9 @@ public static partial class LzmaCompression
         var result = LZMA_RESULT.LR_INPUT_FILE_ERROR;
         try
         {
-            using var source = File.OpenRead(input);
+            using var source = File.OpenRead(OwnFolders.Readable(input));
             result = LZMA_RESULT.LR_OUTPUT_FILE_ERROR;
-            using var target = new AtomicFile(output);
+            using var target = new AtomicFile(OwnFolders.Replaceable(output));
             result = LZMA_RESULT.LR_FAILED;
             convert(source, target.Stream);
             target.Commit(flush: false);
@@ -52,9 +60,10 @@ public static partial class LzmaCompression
         }
     }
 
-    private static void Pack(Stream source, Stream target)
+    /// <param name="dictionary">Bytes that the coder looks back. It needs some ten times as much memory.</param>
+    internal static void Pack(Stream source, Stream target, int dictionary = DictionarySize)
     {
-        using var coder = LzmaStream.Create(new LzmaEncoderProperties(false, DictionarySize, FastBytes), false, target);
+        using var coder = LzmaStream.Create(new LzmaEncoderProperties(false, dictionary, FastBytes), false, target);
         var length = new byte[sizeof(long)];
         BinaryPrimitives.WriteInt64LittleEndian(length, source.Length);
         target.Write(coder.Properties);
@@ -62,7 +71,7 @@ public static partial class LzmaCompression
         Copy(source, coder, long.MaxValue);
     }
 
-    private static void Unpack(Stream source, Stream target, long largest)
+    internal static void Unpack(Stream source, Stream target, long largest)
     {
         var head = new byte[HeadLength];
         source.ReadExactly(head);

@@ -10,15 +10,16 @@ public sealed class Md5Calculator
 
     private IncrementalHash? m_cMd5 = IncrementalHash.CreateHash(HashAlgorithmName.MD5);
 
-    /// <summary>Empty for a file that is empty, missing or not readable.</summary>
+    /// <summary>Empty for a file that is empty, missing, not readable or not the game's own.</summary>
     public string ComputeHash(string strFilePath)
     {
-        if (!File.Exists(strFilePath))
+        if (!OwnFolders.CanRead(strFilePath) || !File.Exists(strFilePath))
             return "";
 
         try
         {
-            using var file = new FileStream(strFilePath, FileMode.Open, FileAccess.Read, FileShare.ReadWrite | FileShare.Delete, bufferSize: 0);
+            using var file = new FileStream(
+                strFilePath, FileMode.Open, FileAccess.Read, FileShare.ReadWrite | FileShare.Delete, bufferSize: 0);
             return file.Length == 0 ? "" : ComputeHash(file, "Used an invalid md5 instance!");
         }
         catch (Exception e) when (e is IOException or UnauthorizedAccessException)

@@ -11,6 +11,8 @@ public sealed class ResourceDownloadManager
     /// <summary>Of files inside a phone's package.</summary>
     public const string LOCAL_URL_PREFIX_JAR = "jar:file://";
 
+    private const string SaveFailed = "Save file failed!";
+
     public delegate void OnUpdateDownloadProgress(string strUrl, string strSave, int nCurrent, int nMax, float fProgress);
     public delegate void OnFinishDownload(string strUrl, string strSave, string strErrMsg, bool bSuccess);
     public delegate void OnFinishDownloadList(bool bSuccess);
@@ -42,11 +44,11 @@ public sealed class ResourceDownloadManager
     {
         if (!SafePath.IsInside(App.LiveFolder, save)) // addresses and names may come from a server
         {
-            finish?.Invoke(url, save, "Save file failed!", false);
+            finish?.Invoke(url, save, SaveFailed, false);
             yield break;
         }
 
-        using var request = WebRequest.Get(url, largest ?? UpdateSettings.LargestFile, save);
+        using var request = OwnFolders.Request(url, largest ?? UpdateSettings.LargestFile, save);
         while (!request.IsDone)
         {
             progress?.Invoke(url, save, number, count, request.Progress);
@@ -56,7 +58,10 @@ public sealed class ResourceDownloadManager
         if (request.Error is null)
             progress?.Invoke(url, save, number, count, request.Progress);
 
-        finish?.Invoke(url, save, request.Error ?? "", request.Error is null);
+        if (request.HasSaveFailed)
+            Repo.LogError(request.Error!);
+
+        finish?.Invoke(url, save, request.HasSaveFailed ? SaveFailed : request.Error ?? "", request.Error is null);
     }
 
     private IEnumerator FetchAll(

@@ -51,7 +51,11 @@ public sealed partial class ResourceUpdateManager
             if (path is NAME_VERSION_FILE_NAME or NAME_UPDATE_FILE_NAME)
                 continue;
 
-            if (installed.TryGetValue(path, out var old) && old.m_strHashString == entry.m_strHashString || check.IsRight(entry, Installed(path)))
+            if (installed.TryGetValue(path, out var old) && old.m_strHashString == entry.m_strHashString)
+                continue;
+
+            // The list may be lost. What is still as it was packaged, the server does not even have.
+            if (check.IsRight(entry, Find(path)))
                 continue;
 
             _new.Add(entry);
@@ -229,7 +233,10 @@ public sealed partial class ResourceUpdateManager
         if (!File.Exists(Cached(path)))
             return;
 
-        Directory.CreateDirectory(Path.GetDirectoryName(Installed(path))!);
-        File.Copy(Cached(path), Staged(path), overwrite: true);
+        // A plain copy would write through a link of that name.
+        using var source = File.OpenRead(OwnFolders.Readable(Cached(path)));
+        using var target = new AtomicFile(OwnFolders.Replaceable(Staged(path)));
+        source.CopyTo(target.Stream);
+        target.Commit(flush: false);
     }
 }

@@ -47,10 +47,10 @@ public sealed partial class ResourceUpdateManager
         try
         {
             var isPackaged = IsPackagedOnPhone(strPath);
-            if (!isPackaged && !File.Exists(strPath))
+            if (!isPackaged && !File.Exists(OwnFolders.Readable(strPath)))
                 return false;
 
-            UpdateList.Read(isPackaged ? ReadPackaged(strPath) : File.ReadAllText(strPath), cInfoList);
+            UpdateList.Read(isPackaged ? ReadPackaged(strPath) : File.ReadAllText(OwnFolders.Readable(strPath)), cInfoList);
             return true;
         }
         catch (Exception e) when (e is IOException or UnauthorizedAccessException)
@@ -61,7 +61,7 @@ public sealed partial class ResourceUpdateManager
     }
 
     public bool SaveUpdateFileInfo(string? strPath, List<UpdateInfo>? cInfoList) =>
-        cInfoList?.Count > 0 && Save(strPath, path => AtomicFile.Write(path, UpdateList.Write(cInfoList)));
+        cInfoList?.Count > 0 && Save(strPath, path => AtomicFile.Write(OwnFolders.Replaceable(path), UpdateList.Write(cInfoList)));
 
     private static bool Save(string? path, Action<string> write)
     {
@@ -85,7 +85,7 @@ public sealed partial class ResourceUpdateManager
 
     private static string ReadPackaged(string address)
     {
-        using var request = WebRequest.Get(address, UpdateSettings.LargestList);
+        using var request = OwnFolders.Request(address, UpdateSettings.LargestList);
         request.WaitHere();
         return request.Error is null ? request.Text : throw new IOException(request.Error);
     }

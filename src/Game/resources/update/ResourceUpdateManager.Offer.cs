@@ -161,8 +161,7 @@ public sealed partial class ResourceUpdateManager
     private string? WhyRefused()
     {
         var list = Cached(NAME_UPDATE_FILE_NAME);
-        if (!UpdateSignature.AllowsUnsigned && !UpdateSignature.IsRight(
-            File.ReadAllLines(Cached(NAME_VERSION_FILE_NAME))[0], File.ReadAllBytes(list), File.ReadAllBytes(Cached(UpdateSignature.FileName))))
+        if (!UpdateSignature.AllowsUnsigned && !IsSigned(list))
             return "its signature is wrong";
 
         if (!LoadUpdateFileInfo(list, ref m_cServerUpdateInfo) || m_cServerUpdateInfo.Count == 0)
@@ -177,9 +176,14 @@ public sealed partial class ResourceUpdateManager
         return null;
     }
 
+    private static bool IsSigned(string list) => UpdateSignature.IsRight(
+        File.ReadAllLines(OwnFolders.Readable(Cached(NAME_VERSION_FILE_NAME)))[0],
+        File.ReadAllBytes(OwnFolders.Readable(list)),
+        File.ReadAllBytes(OwnFolders.Readable(Cached(UpdateSignature.FileName))));
+
     private static BundleManifest? LoadManifest(string path)
     {
-        if (Bundle.Open(path) is not { } bundle)
+        if (Bundle.Open(OwnFolders.Readable(path)) is not { } bundle)
             return null;
 
         var manifest = bundle.Load("assetbundlemanifest", typeof(BundleManifest)) as BundleManifest;

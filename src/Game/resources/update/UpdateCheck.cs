@@ -18,6 +18,7 @@ internal sealed class UpdateCheck(BundleManifest manifest)
         entry.m_strPath.StartsWith(NAME_ASSET_BUNDLE_MANIFEST + "/", StringComparison.Ordinal)
         && manifest.HashOf(entry.m_strPath[(NAME_ASSET_BUNDLE_MANIFEST.Length + 1)..]) is { } expected
         && TextOf(expected) == entry.m_strHashString
+        && OwnFolders.CanRead(file)
         && Bundle.TryReadHash(file, out var hash, out _) && hash == expected
         && Bundle.Verify(file);
 }

@@ -14,6 +14,7 @@ internal static class VersionFile
     /// <summary>Null when there is no such file; its version may not be valid.</summary>
     public static ClientVersion? Read(string path)
     {
+        path = OwnFolders.Readable(path);
         if (!File.Exists(path))
             return null;
 
@@ -25,5 +26,6 @@ internal static class VersionFile
     public static ClientVersion? ReadPackaged(string text) =>
         text.Split("\r\n", StringSplitOptions.RemoveEmptyEntries) is [var version, _] ? new ClientVersion(version) : null;
 
-    public static void Write(string path, ClientVersion version) => AtomicFile.Write(path, Encoding.UTF8.GetBytes(LineOf(version) + "\n"));
+    public static void Write(string path, ClientVersion version) =>
+        AtomicFile.Write(OwnFolders.Replaceable(path), Encoding.UTF8.GetBytes(LineOf(version) + "\n"));
 }

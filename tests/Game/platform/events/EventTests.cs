@@ -21,6 +21,21 @@ public sealed class EventTests : TestGame
         base.Dispose();
     }
 
+    [Theory]
+    [InlineData(Platform.Android, 1, 4_000_000_000)]
+    [InlineData(Platform.Linux, 2, 5u)]
+    public void Attribution_gets_the_secret_of_its_platform(Platform platform, int id, uint first)
+    {
+        ServiceSettings.Read(JsonElement.Parse("""
+            { "AttributionToken": "abc", "AndroidAttributionSecret": [4000000000, 2, 3, 4], "OtherAttributionSecret": [5, 6, 7, 8] }
+            """));
+
+        var config = AdjustSDK.ConfigFor(platform);
+
+        Assert.Equal(("abc", id, first), (config.AppToken, config.SecretId, config.Secret[0]));
+        ServiceSettings.Read(JsonElement.Parse("{}"));
+    }
+
     [Fact]
     public void Each_event_has_the_names_that_the_service_knows()
     {

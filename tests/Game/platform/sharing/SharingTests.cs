@@ -61,7 +61,7 @@ public sealed class SharingTests : TestGame, ITwitter, IAdverts
     }
 
     object? ITwitter.Session => null;
-    void ITwitter.Start() { }
+    void ITwitter.Start(string key, string secret) { }
     void ITwitter.LogIn(Action<object?> done, Action<string> failed) => done(this);
     void ITwitter.LogOut() { }
     void ITwitter.RequestEmail(object? session, Action<string> done, Action<string> failed) { }

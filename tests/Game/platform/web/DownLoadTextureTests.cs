@@ -29,6 +29,20 @@ public sealed class DownLoadTextureTests : TestGame
     }
 
     [Fact]
+    public void A_picture_that_is_too_large_is_refused_before_it_takes_memory()
+    {
+        _server.Files["huge.png"] = new Texture(4097, 1024).EncodePng();
+        var before = GC.GetAllocatedBytesForCurrentThread();
+        Assert.Null(Texture.Decode(_server.Files["huge.png"], largestSide: 4096));
+        Assert.InRange(GC.GetAllocatedBytesForCurrentThread() - before, 0, 1 << 20); // its pixels are 16 MB
+
+        _loader.StartFBDown(Url("huge.png"), "player-1", _ => Assert.Fail("it is too large"));
+        RunUntil(() => _hasFailed);
+
+        ExpectError("下载图片失败");
+    }
+
+    [Fact]
     public void A_picture_is_fetched_once()
     {
         Show("face.png");

@@ -96,6 +96,27 @@ public sealed class ResourceExtractTests : BundleTest
         Assert.Equal(["version.assets"], InstalledFiles());
     }
 
+    // A folder stands in the way of a file, at the switch and at the next start.
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void An_update_whose_waiting_files_are_deleted_is_not_taken_for_done(bool byRepair)
+    {
+        Install("version.assets", byRepair ? "App:1.2.4\n" : "App:1.2.3\n");
+        Install("AssetBundle/a.bundle/in the way", "");
+        Install("AssetBundle/a.bundle.new", "new");
+        Install("version.assets.new", "App:1.2.5\n");
+        Install("files.new", "AssetBundle/a.bundle\nversion.assets");
+        Extract();
+        ExpectError("a.bundle");
+        if (byRepair)
+            PathTool.ClearInstalledResources();
+
+        Extract();
+
+        Assert.Equal("V1.2.3", _screen.Version);
+    }
+
     private void Extract()
     {
         Extraction.Extract();

@@ -80,6 +80,41 @@ public sealed class ResourceLoadTests : BundleTest
     }
 
     [Fact]
+    public void Damaged_tables_of_an_update_fail_one_start_and_not_the_next()
+    {
+        var version = InstallDamaged(Utility.GetMd5Hash("excel"));
+
+        Load();
+
+        Assert.Equal((true, "text 10037"), (Loader.HasError, _screen.Tip));
+        Assert.False(File.Exists(version));
+        ExpectError("not opened");
+        ExpectError("Load excel bundle failed");
+
+        ResourceShaderManager.Instance.Release();
+        Load();
+        Assert.False(Loader.HasError);
+    }
+
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)] // a new fetch would not mend the package
+    public void Any_damaged_bundle_of_an_update_drops_what_is_installed(bool isInstalled)
+    {
+        var version = InstallDamaged(isInstalled ? Add("audio/click.json", "{}") : Add("audio/other.json", "{}"));
+        if (!isInstalled)
+            File.WriteAllText(Path.Combine(App.PackageFolder, "AssetBundle/audio/click.bundle"), "damaged");
+
+        var load = Meridel.Game.Instance!.Run(Manager.LoadAssetBundle("audio/click.bundle"));
+        RunUntil(() => load.IsDone);
+
+        Assert.Equal(!isInstalled, File.Exists(version));
+        ExpectError("not opened");
+        ExpectError("Failed loading bundle");
+        PathTool.ClearInstalledResources();
+    }
+
+    [Fact]
     public void What_cannot_be_read_is_left_out()
     {
         WritePack("bullet",
@@ -96,6 +131,17 @@ public sealed class ResourceLoadTests : BundleTest
         ExpectError("b.asset");
         ExpectError("Load bullet asset failed, assets/others/bullet/b.asset");
         ExpectError("Invalid bullet asset name, short");
+    }
+
+    // An update's copy of it with one bit flipped. Gives the update's version file.
+    private static string InstallDamaged(string bundle)
+    {
+        var bytes = File.ReadAllBytes(Path.Combine(App.PackageFolder, "AssetBundle", bundle));
+        bytes[^1] ^= 1;
+        AtomicFile.Write(Path.Combine(App.LiveFolder, "AssetBundle", bundle), bytes);
+        var version = Path.Combine(App.LiveFolder, "version.assets");
+        File.WriteAllText(version, "App:1.0.1\n");
+        return version;
     }
 
     private static void Load()

@@ -27,7 +27,9 @@ public abstract class BundleTest : TestGame
 
     public override void Dispose()
     {
-        Frame(3); // loads under way end
+        // Loads under way end, or they would fail in the next test. Each step of one begins a frame or two after the last.
+        var quietFrames = 0;
+        RunUntil(() => (quietFrames = Bundle.UnderWay == 0 ? quietFrames + 1 : 0) > 3);
         foreach (var name in OpenBundles)
             Manager.UnloadAssetBundle(name, delayedUnload: false, forceUnload: true);
 

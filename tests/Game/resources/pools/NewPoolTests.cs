@@ -19,6 +19,29 @@ public sealed class NewPoolTests : BundleTest
     }
 
     [Fact]
+    public void Spares_expire_in_the_pools_of_the_battle_but_not_in_that_of_its_bars()
+    {
+        Add("allprefabs/army/archer.json", "{}");
+        Add("allprefabs/ui/battle/hud/archer.json", "{}");
+        Start();
+        NewPool.Init();
+        NewSpawnPool[] pools = [NewPool.Npc!, NewPool.HUD!];
+        var life = NewPool.Npc!.LifeTime;
+        foreach (var pool in pools)
+        {
+            pool.BuildObj("archer", (built, _, _) => pool.Release((Node?)built), null);
+            RunUntil(() => pool.PoolCount == 1);
+        }
+
+        Array.ForEach(pools, pool => pool.LifeTime = 0);
+        Frame(60);
+        NewPool.Update();
+        Array.ForEach(pools, pool => pool.LifeTime = life);
+
+        Assert.Equal([0, 1], pools.Select(pool => pool.PoolCount));
+    }
+
+    [Fact]
     public void Fifty_changes_of_scene_leave_nothing_behind()
     {
         var texture = Add("textures/wood.json", "{}");

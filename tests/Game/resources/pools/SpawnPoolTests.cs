@@ -38,6 +38,19 @@ public sealed class SpawnPoolTests : BundleTest
     }
 
     [Fact]
+    public void An_instance_that_is_taken_out_stays_where_it_is()
+    {
+        var carrier = new Node("Carrier") { Position = There };
+        var archer = Build(_units, "Archer");
+        archer.SetParent(carrier, keepWorld: false);
+
+        _units.ClearObj(archer);
+
+        Assert.Equal((null, There), (archer.Parent, archer.Position));
+        carrier.Destroy();
+    }
+
+    [Fact]
     public void A_template_is_loaded_once_and_then_answers_inside_the_call()
     {
         _units.BuildObj("Archer", Note, null);
@@ -196,8 +209,6 @@ public sealed class SpawnPoolTests : BundleTest
 
         Assert.True(Assert.Single(_built)!.IsTemplate);
         Assert.False(_units.IsPreLoadComplete("Dragon"));
-        ExpectError("because it is empty");
-        ExpectError("Load game object asset bundle failed at: allprefabs/army/dragon.bundle");
         ExpectError("Preload prefab failed, asset name: dragon");
     }
 

@@ -1,10 +1,14 @@
 namespace Game.Tests;
 
-public sealed class FileUtilityTests : IDisposable
+public sealed class FileUtilityTests : TestGame
 {
-    private readonly string _folder = Directory.CreateTempSubdirectory("GameAssets-").FullName;
+    private readonly string _folder = Directory.CreateDirectory(Path.Combine(App.LiveFolder, "GameAssets")).FullName;
 
-    public void Dispose() => Directory.Delete(_folder, recursive: true);
+    public override void Dispose()
+    {
+        Directory.Delete(_folder, recursive: true);
+        base.Dispose();
+    }
 
     [Theory]
     [InlineData("/home/a/Project/Assets/Lua/x.lua", "Assets/Lua/x.lua")]
@@ -53,6 +57,15 @@ public sealed class FileUtilityTests : IDisposable
         Assert.True(File.Exists(Path.Combine(outside, "keep")));
         Directory.Delete(outside, recursive: true);
     }
+
+    // This game has its data in the folder of its package.
+    [Theory]
+    [InlineData("AssetBundle/AssetBundle", true)]
+    [InlineData("settings.json", false)]
+    [InlineData("settings.key", false)]
+    [InlineData("live/../SETTINGS.KEY", false)]
+    public void The_package_can_be_read_but_not_the_settings_in_it(string name, bool canRead) =>
+        Assert.Equal(canRead, OwnFolders.CanRead(Path.Combine(App.PackageFolder, name)));
 
     [Fact]
     public void Json_loses_its_comments_and_keeps_its_addresses()

@@ -1,10 +1,10 @@
 namespace Game.Tests;
 
-public sealed class StagedFilesTests : IDisposable
+public sealed class StagedFilesTests : TestGame
 {
     private static readonly string[] Names = ["a", "folder/b", "c"];
 
-    private readonly string _folder = Directory.CreateTempSubdirectory("staged-").FullName;
+    private readonly string _folder = Directory.CreateDirectory(Path.Combine(App.LiveFolder, "staged")).FullName;
 
     public StagedFilesTests()
     {
@@ -16,7 +16,11 @@ public sealed class StagedFilesTests : IDisposable
         }
     }
 
-    public void Dispose() => Directory.Delete(_folder, recursive: true);
+    public override void Dispose()
+    {
+        Directory.Delete(_folder, recursive: true);
+        base.Dispose();
+    }
 
     [Theory]
     [InlineData(0)]

@@ -3,6 +3,12 @@ namespace Game.Tests;
 public class ClientVersionTests
 {
     [Theory]
+    [InlineData("1.2.3", 0x10203)]
+    [InlineData("17.258.259-beta+7", 0x10203)]
+    public void The_numbers_fill_the_upper_bits_of_the_hash(string version, int expected) =>
+        Assert.Equal(expected, new ClientVersion(version).GetHashCode() >>> 12);
+
+    [Theory]
     [InlineData("App:1.2.3", "1.2.3", "", "")]
     [InlineData("1.2.3-beta+7", "1.2.3-beta+7", "beta", "7")]
     [InlineData("1.2.3+7", "1.2.3+7", "", "7")]

@@ -58,6 +58,39 @@ public sealed class KilledUpdateTests : IDisposable
         }
     }
 
+    [HostFact]
+    public void After_an_update_a_newer_package_takes_over()
+    {
+        var data = Path.Combine(_folder, "data");
+        StartAndKill(data, "Start load resource.");
+        Assert.True(_new.IsInstalled(Path.Combine(data, "live")));
+
+        var newer = new ResourceSet("1.1.0", Encoding.UTF8.GetString(_new.Files[ResourceSet.Record]));
+        WritePackage(newer);
+        _server.Requests.Clear();
+        StartAndKill(data, "Start load resource.");
+
+        Assert.All(newer.Files, file => Assert.Equal(file.Value, File.ReadAllBytes(Path.Combine(data, "live", file.Key))));
+        Assert.DoesNotContain("update.assets", _server.Requests); // the server's 1.0.1 is no update for it
+    }
+
+    [HostFact]
+    public void While_no_server_answers_the_start_says_that_it_is_connecting()
+    {
+        _server.Faults["servers"] = Fault.Silence;
+
+        // This package has neither texts nor a screen.
+        using var game = new HostProcess(Package, Path.Combine(_folder, "data"), """
+            ScriptOverrides.Set('LanguageInternal.String', function(id) return 'text ' .. id end)
+            ScriptOverrides.Set('ResourceExtractManager.SetProgressTip', function(_, tip, hasPercent)
+              Repo.LogError(tip .. ' ' .. tostring(hasPercent))
+            end)
+            ScriptOverrides.Set('XNRMessageControl.OfferRetry', App.Quit)
+            """);
+
+        Assert.Contains("text 10016 false", game.WaitFor("text 10016"));
+    }
+
     private void StartAndKill(string data, string when)
     {
         // There is no update screen that would say so.
@@ -69,7 +102,7 @@ public sealed class KilledUpdateTests : IDisposable
     private void WritePackage(ResourceSet resources)
     {
         resources.Install(Package);
-        Write("version.assets", "App:1.0.0\r\nPackage\r\n");
+        Write("version.assets", resources.Version.TrimEnd() + "\r\nPackage\r\n");
         Write("extract.assets", string.Join("\r\n", ["version.assets", "update.assets", .. resources.Files.Keys]));
 
         var start = new BundleWriter();

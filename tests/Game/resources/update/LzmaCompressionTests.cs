@@ -3,14 +3,18 @@ using static Meridel.LZMA_RESULT;
 
 namespace Game.Tests;
 
-public sealed class LzmaCompressionTests : IDisposable
+public sealed class LzmaCompressionTests : TestGame
 {
-    private readonly string _folder = Directory.CreateTempSubdirectory("lzma-").FullName;
+    private readonly string _folder = Directory.CreateDirectory(Path.Combine(App.LiveFolder, "lzma")).FullName;
     private readonly byte[] _text = Encoding.UTF8.GetBytes(string.Concat(Enumerable.Range(0, 20_000).Select(i => $"line {i}\n")));
 
     public LzmaCompressionTests() => File.WriteAllBytes(PathOf("text"), _text);
 
-    public void Dispose() => Directory.Delete(_folder, recursive: true);
+    public override void Dispose()
+    {
+        Directory.Delete(_folder, recursive: true);
+        base.Dispose();
+    }
 
     [Fact]
     public void Packs_into_the_form_of_the_common_tools()

@@ -7,7 +7,8 @@ public sealed class Md5CalculatorTests : TestGame
     [Fact]
     public void Files_bytes_and_streams_have_the_same_digest()
     {
-        var file = Path.GetTempFileName();
+        var file = Path.Combine(App.LiveFolder, "hashed");
+        File.WriteAllText(file, "");
         var md5 = new Md5Calculator();
 
         Assert.Equal("", md5.ComputeHash(file));

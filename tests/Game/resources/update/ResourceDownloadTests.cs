@@ -49,9 +49,23 @@ public sealed class ResourceDownloadTests : BundleTest
         Assert.Empty(_server.Requests);
     }
 
+    [Fact]
+    public void A_file_that_cannot_be_written_is_told_from_one_that_does_not_come()
+    {
+        Directory.CreateDirectory(Save("a"));
+        string? told = null;
+
+        ResourceDownloadManager.Instance.StartDownloadFile(Url("a"), Save("a"), null, (_, _, error, _) => told = error);
+        RunUntil(() => told is not null);
+
+        Assert.Equal("Save file failed!", told);
+        ExpectError(Url("a"));
+    }
+
     private void Finished(string url, string save, string error, bool isThere)
     {
         Assert.Equal(isThere, error.Length == 0);
+        Assert.Equal(save.EndsWith("outside"), error == "Save file failed!");
         _calls.Add($"{Path.GetFileName(save)} {isThere}");
     }
 

@@ -85,8 +85,9 @@ internal sealed class ResourceSet
         Files[path] = content;
         if (isPacked)
         {
-            Assert.Equal(LZMA_RESULT.LR_OK, LzmaCompression.CompressFileLzma(Path.Combine(_folder, "bundle"), Path.Combine(_folder, "packed")));
-            PackedFiles[path] = File.ReadAllBytes(Path.Combine(_folder, "packed"));
+            var packed = new MemoryStream();
+            LzmaCompression.Pack(new MemoryStream(content), packed);
+            PackedFiles[path] = packed.ToArray();
         }
 
         _list.Add(new UpdateInfo(path, hash.ToString("x32"), PackedFiles.GetValueOrDefault(path, content).Length, 0, isPacked ? 1 : 0));

@@ -125,8 +125,8 @@ public sealed class ResourceUpdateTests : BundleTest
 
     // A folder stands where the file should go: as with a full disk, it cannot be written.
     [Theory]
-    [InlineData("ResourcesUpdate/update.assets", UFR_DOWNLOAD_UPDATE_INFO_FAILED, "Download file failed")]
-    [InlineData("ResourcesUpdate/" + ResourceSet.Plain, UFR_VALIDATE_FILE_LIST_FAILED, "Download file failed", "Some files are failed")]
+    [InlineData("ResourcesUpdate/update.assets", UFR_DOWNLOAD_UPDATE_INFO_FAILED, "update.assets", "Save file failed!")]
+    [InlineData("ResourcesUpdate/" + ResourceSet.Plain, UFR_VALIDATE_FILE_LIST_FAILED, "plain.bundle", "Save file failed!", "Some files")]
     [InlineData(ResourceSet.Plain + ".new", UFR_SAVE_UPDATE_INFO_FAILED, "Exception")]
     [InlineData(ResourceSet.Packed + ".new", UFR_DECOMPRESS_FILE_LIST_FAILED, "Copy and decompress")]
     [InlineData("update.assets.new", UFR_SAVE_UPDATE_INFO_FAILED, "Exception")]
@@ -286,6 +286,36 @@ public sealed class ResourceUpdateTests : BundleTest
         Run();
 
         Assert.True(_new.IsInstalled(_folder));
+    }
+
+    [Theory]
+    [InlineData(ResourceSet.Plain)]
+    [InlineData(ResourceSet.Packed)]
+    [InlineData("update.assets")]
+    [InlineData("version.assets")]
+    public void Nothing_is_written_through_a_link_in_the_place_of_a_new_file(string path)
+    {
+        var outside = Path.GetTempFileName();
+        File.CreateSymbolicLink(Path.Combine(_folder, path + ".new"), outside);
+
+        Run();
+
+        Assert.Empty(File.ReadAllBytes(outside));
+        Assert.True(_new.IsInstalled(_folder));
+        File.Delete(outside);
+    }
+
+    [Fact]
+    public void Without_its_list_it_does_not_ask_for_what_is_still_as_packaged()
+    {
+        File.WriteAllText(Path.Combine(_folder, "update.assets"), "");
+        File.Move(Path.Combine(_folder, ResourceSet.Same), Path.Combine(App.PackageFolder, ResourceSet.Same));
+        _server.Files.TryRemove(ResourceSet.Same, out _); // it has only what has changed
+
+        Run();
+
+        Assert.Equal(US_UPDATE_OK, Update.CurUpdateStatus);
+        Assert.DoesNotContain(ResourceSet.Same, _server.Requests);
     }
 
     private static void ReadSettings(string name = "", object? value = null) =>
