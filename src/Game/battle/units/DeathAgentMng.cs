@@ -1,9 +1,0 @@
-namespace Meridel;
-
-/// <summary>Dead units whose bodies still lie in the scene.</summary>
-public static partial class DeathAgentMng
-{
-    internal static void Update() { }
-
-    public static void Shutdown() { }
-}

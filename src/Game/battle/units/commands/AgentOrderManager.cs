@@ -1,0 +1,49 @@
+using static Meridel.AgentOrder;
+
+namespace Meridel;
+
+/// <summary>Turns orders into the facts and wishes that a unit's goals read.</summary>
+public sealed class AgentOrderManager(Agent agent)
+{
+    private Agent? _agent = agent;
+
+    public void CreateOrderGoto(Vector3 dir)
+    {
+        var order = AgentOrderFactory.Create(EOrderType.Goto);
+        order.Direction = dir;
+        OrderAdd(order);
+    }
+
+    public void CreateOrderStop() => OrderAdd(AgentOrderFactory.Create(EOrderType.StopMove));
+
+    /// <summary>The order is back in the factory afterwards.</summary>
+    public void OrderAdd(AgentOrder order)
+    {
+        if (order.Type is not (EOrderType.Goto or EOrderType.StopMove))
+            Repo.LogError("Invalid order type.");
+        else if (_agent is not null)
+            Apply(order, _agent);
+
+        AgentOrderFactory.Return(order);
+    }
+
+    /// <summary>The manager is not used afterwards.</summary>
+    public void Release() => _agent = null;
+
+    private static void Apply(AgentOrder order, Agent unit)
+    {
+        if (order.Type == EOrderType.StopMove)
+        {
+            unit.WorldState.SetWsProperty(PropKey.AtTargetPos, true);
+            unit.BlackBoard.DesiredPosition = unit.Position;
+        }
+        else
+        {
+            unit.WorldState.SetWsProperty(PropKey.AtTargetPos, false);
+            unit.BlackBoard.DesiredPosition = order.Position;
+            unit.BlackBoard.DesiredDirection = order.Direction;
+        }
+
+        unit.WorldState.SetWsProperty(PropKey.OrderType, order.Type);
+    }
+}
