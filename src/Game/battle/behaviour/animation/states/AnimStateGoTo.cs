@@ -1,0 +1,211 @@
+using Pace = Meridel.AgentActionGoTo.EFollwType;
+
+namespace Meridel;
+
+/// <summary>
+/// Walks the unit to a point. The way is searched in stretches of at most 5 m, because the crowd ahead will have
+/// changed before a longer one is walked. The path agent reports what becomes of each stretch; the handlers only note
+/// what is due, and the next step asks for it. Every fourth failure in a row is answered with a step to the side,
+/// and so is treading on the spot. The command never fails: the unit tries until it is there or is told something else.
+/// </summary>
+public sealed partial class AnimStateGoTo : CommandState
+{
+    /// <summary>Metres. The next stretch is asked for this far from the end of the last.</summary>
+    public static float AGENT_START_PATHFIND_MIN_DIST = 2;
+
+    /// <summary>Metres of the longest stretch.</summary>
+    public static float AGENT_PATHFIND_MAX_DIST = 5;
+
+    // A unit that stays within half a metre for so many seconds is getting nowhere, whatever its path agent reports.
+    private const float SpotSqr = 0.25f, MostTimeOnSpot = 1.5f;
+
+    private enum Due { Nothing, Forward, SideStep }
+
+    private Due _due = Due.Forward;
+
+    /// <summary>The end of the stretch that was asked for last.</summary>
+    private Vector3 _vEndPos;
+    private bool _isGoingForward = true;
+    private bool _hasAskedAhead;
+    private bool _isPathEmpty = true;
+    private Vector3 _spot;
+    private float _timeOnSpot;
+
+    public AnimStateGoTo(Agent agent) : base(agent, AgentActionFactory.ActionType.Goto) => Listen(agent.NavGridAgent);
+
+    private AgentActionGoTo? Command => Running.Command as AgentActionGoTo;
+
+    private bool IsNearEndOfStretch =>
+        Mathfx.SqrDistance(Agent.Position, _vEndPos) <= AGENT_START_PATHFIND_MIN_DIST * AGENT_START_PATHFIND_MIN_DIST;
+
+    /// <summary>A step to the side is walked to its end, or it would never get the unit out of the way.</summary>
+    private bool IsSteppingAside => !_isGoingForward && _due == Due.Nothing;
+
+    public override void OnActivate(AgentAction? action)
+    {
+        _isGoingForward = true;
+        LeaveSpot();
+        base.OnActivate(action);
+    }
+
+    private protected override void Start(AgentAction command)
+    {
+        if (NeedPathAgent("AnimStateGoto") is not { } path)
+            return;
+
+        Listen(path);
+        if (IsSteppingAside)
+            return;
+
+        _due = Due.Forward;
+        _failures = 0;
+        _isPathEmpty = true;
+        _hasAskedAhead = false;
+        CalcFinalPositionForward();
+    }
+
+    public override void Update()
+    {
+        if (IsRoomOver || Command is not { } command || Agent.NavGridAgent is not { } path)
+        {
+            Release();
+            Agent.NavMeshCarve();
+            return;
+        }
+
+        if (!path.Enabled || path.PathPending)
+        {
+            UpdateAnim();
+            return;
+        }
+
+        path.speed = MaxSpeed();
+        WatchProgress();
+        AskForWhatIsDue(path);
+        Board.Speed = path.speed;
+        Board.Velocity = path.Velocity;
+        UpdateAnim();
+
+        var hasArrived = Mathfx.SqrDistance(Agent.Position, command.FinalPosition) <= command.SqrMinDistance;
+        if (hasArrived || Agent.WorldState.Is(PropKey.InFrz))
+            Release();
+    }
+
+    private void WatchProgress()
+    {
+        _timeOnSpot += TsTime.deltaTime;
+        if (Mathfx.SqrDistance(Agent.Position, _spot) > SpotSqr)
+            LeaveSpot();
+
+        if (_timeOnSpot < MostTimeOnSpot)
+            return;
+
+        _due = _isGoingForward ? Due.SideStep : Due.Forward;
+        LeaveSpot();
+    }
+
+    private void LeaveSpot()
+    {
+        _spot = Agent.Position;
+        _timeOnSpot = 0;
+    }
+
+    private void AskForWhatIsDue(PathfindingAgent path)
+    {
+        if (_due == Due.SideStep)
+        {
+            CalcFinalPositionLR();
+        }
+        else if (_due == Due.Forward)
+        {
+            CalcFinalPositionForward();
+        }
+        else if (_isGoingForward && !_hasAskedAhead && IsNearEndOfStretch)
+        {
+            CalcFinalPositionForward();
+            _hasAskedAhead = true;
+        }
+        else if (_isPathEmpty)
+        {
+            _due = Due.SideStep;
+        }
+        else
+        {
+            _isPathEmpty = path.PathEmpty;
+        }
+    }
+
+    /// <summary>Asks for the next stretch towards the command's point. It stays due until a path is found.</summary>
+    public void CalcFinalPositionForward()
+    {
+        if (Command is not { FinalPosition: var goal })
+            return;
+
+        var from = Agent.Position;
+        var isFar = Vector3.DistanceSquared(from, goal) > AGENT_PATHFIND_MAX_DIST * AGENT_PATHFIND_MAX_DIST;
+        AskForPath(isFar ? Mathfx.NodicalPos(from, goal, AGENT_PATHFIND_MAX_DIST) : goal);
+        _isGoingForward = true;
+    }
+
+    /// <summary>Asks for a step across the board to a side that is free, or else backwards.</summary>
+    public void CalcFinalPositionLR()
+    {
+        var width = Chance.Range(1.5f, 3);
+        var side = Chance.Range(-1, 1) >= 0 ? Vector3.UnitX : -Vector3.UnitX;
+        Vector3 step;
+        if (IsFree(side, width))
+            step = side * width;
+        else if (IsFree(-side, width))
+            step = -side * width;
+        else
+            step = -Agent.Forward * Chance.Range(1.5f, 2);
+
+        AskForPath(Agent.Position + step);
+        _isGoingForward = false;
+        if (_due == Due.SideStep)
+            _due = Due.Nothing;
+    }
+
+    private bool IsFree(Vector3 side, float width) =>
+        !Space.CastRay(new Ray(Agent.Position, side), out _, MathF.Ceiling(width), Agent.LayerMaskObstacle);
+
+    private void AskForPath(Vector3 end)
+    {
+        _vEndPos = end;
+        Agent.NavGridAgent?.SetDestination(end);
+    }
+
+    /// <summary>A hireling that follows goes by its master's speed.</summary>
+    public float MaxSpeed()
+    {
+        var pace = Command?.FollowType ?? Pace.None;
+        if (pace == Pace.None || Agent.Master.OrNull() is not { } master)
+            return Agent.AttributeBasic.MaxRunSpeed;
+
+        return master.AttributeBasic.MaxRunSpeed * pace switch
+        {
+            Pace.Speeddown => 0.6f,
+            Pace.Speedup => 1.2f,
+            _ => 1,
+        };
+    }
+
+    public void UpdateAnim() => PlayMoveAnim();
+
+    public void PlayMoveAnim() => PlayMoveClip();
+
+    public void PlayIdleAnim()
+    {
+        if (Board.MotionType == MotionType.None)
+            return;
+
+        Restart(Clips.GetIdleAnim(), SoftFade);
+        Board.MotionType = MotionType.None;
+    }
+
+    public override void OnDeactivate()
+    {
+        base.OnDeactivate();
+        Agent.NavMeshCarve();
+    }
+}

@@ -1,0 +1,15 @@
+using ActionType = Meridel.AgentActionFactory.ActionType;
+
+namespace Meridel;
+
+public sealed class AnimStateKnockback(Agent agent) : GlidingState(agent, ActionType.Knockback, MotionType.Knockback)
+{
+    private protected override void StartGlide(AgentAction command)
+    {
+        var data = ((AgentActionKnockback)command).ActionData;
+        PlayAnim();
+        GlideTo(data.Target, data.Time);
+    }
+
+    public void PlayAnim() => PlayHitClip((Running.Command as AgentActionKnockback)?.ActionData.AnimName);
+}

@@ -1,0 +1,72 @@
+using ActionType = Meridel.AgentActionFactory.ActionType;
+
+namespace Meridel;
+
+/// <summary>A state that carries the unit to a point in a given time, on a straight line and past everybody.</summary>
+public abstract class GlidingState(Agent agent, ActionType commandType, MotionType motion) : CommandState(agent, commandType)
+{
+    private Vector3 _velocity;
+
+    /// <summary>Seconds left.</summary>
+    private float _totalMoveTime;
+
+    public override void OnActivate(AgentAction? action)
+    {
+        EndMotion();
+        base.OnActivate(action);
+    }
+
+    private protected override void Start(AgentAction command)
+    {
+        if (NeedPathAgent() is null)
+            return;
+
+        Board.MotionType = motion;
+        _totalMoveTime = 0;
+        StartGlide(command);
+    }
+
+    private protected abstract void StartGlide(AgentAction command);
+
+    /// <summary>Off the stage there is no way back, so the glide ends at its edge.</summary>
+    private protected void GlideTo(Vector3 target, float seconds)
+    {
+        _totalMoveTime = seconds > 0 ? seconds : 0;
+        _velocity = seconds > 0 ? (StageConfig.ClampToStage(target) - Agent.Position) / seconds : Vector3.Zero;
+    }
+
+    /// <summary>Whether another glide has begun.</summary>
+    private protected virtual bool GoOn() => false;
+
+    public override void Update()
+    {
+        var seconds = Math.Min(TsTime.deltaTime, _totalMoveTime);
+        _totalMoveTime -= seconds;
+        if (seconds > 0)
+            Agent.NavGridAgent?.MoveDistance(_velocity * seconds);
+
+        if (_totalMoveTime == 0 && !GoOn())
+            Release();
+    }
+
+    public override void OnDeactivate()
+    {
+        EndMotion();
+        base.OnDeactivate();
+    }
+
+    /// <summary>A model without the clip flinches, or else just stands.</summary>
+    private protected void PlayHitClip(string? clip)
+    {
+        if (!Anim.HasAnimationState(clip))
+            clip = Clips.GetInjuryAnim();
+
+        Restart(Anim.HasAnimationState(clip) ? clip : Clips.GetIdleAnim(), QuickFade);
+    }
+
+    private void EndMotion()
+    {
+        Board.MotionType = MotionType.None;
+        Board.Speed = 0;
+    }
+}

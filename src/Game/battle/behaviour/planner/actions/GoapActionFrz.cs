@@ -1,0 +1,3 @@
+namespace Meridel;
+
+public sealed class GoapActionFrz(Agent agent) : TableAction(GoapActionType.Frz, agent);
