@@ -62,13 +62,67 @@ public sealed class BulletLib : DataAsset
     public int AttackCreateDamageId;
     public string? DieCreateBulletName;
     public int DieCreateDamageId;
-    /// <summary>Those may hit again whom this one has hit.</summary>
+    /// <summary>It may hit whom the projectiles have hit that let it loose.</summary>
     public bool IsAttackParentObj;
 
     /// <summary>Module below "Game.Bullet.".</summary>
     public string ScriptFile = "";
     public bool BIsRenderMesh;
     [UseAliasName] public DeathType DeathType;
+
+    public bool CloneTo(BulletLib? to)
+    {
+        if (to is null)
+            return false;
+
+        to.AttackType = AttackType;
+        to.FlightMode = FlightMode;
+        to.BlastOffPoint = BlastOffPoint;
+        to.BlastOffPointPlace = BlastOffPointPlace;
+        to.BlastOffPointOffset = BlastOffPointOffset;
+        to.OffsetBySelf = OffsetBySelf;
+        to.Missile = Missile;
+        to.Angle = Angle;
+        to.bIsParallelFly = bIsParallelFly;
+        to.SelfDirBySelf = SelfDirBySelf;
+        to.SelfDir = SelfDir;
+        to.Range = Range;
+        to.ParabolaParam = ParabolaParam;
+        to.Speed = Speed;
+        to.HitType = HitType;
+        to.Radius = Radius;
+        to.Height = Height;
+        to.ColliderSize = ColliderSize;
+        to.CenterPos = CenterPos;
+        to.Duration = Duration;
+        to.AttackFrameGap = AttackFrameGap;
+        to.HitNum = HitNum;
+        to.RepetitiousHit = RepetitiousHit;
+        to.IsEnemy = IsEnemy;
+        to.IsNeutral = IsNeutral;
+        to.IsFriend = IsFriend;
+        to.IsSelf = IsSelf;
+        to.IsAtkHuman = IsAtkHuman;
+        to.IsAtkMachine = IsAtkMachine;
+        to.IsAtkMonster = IsAtkMonster;
+        to.IsAtkBuilding = IsAtkBuilding;
+        to.KillAfterDoAttack = KillAfterDoAttack;
+        to.MovingEffectName = MovingEffectName;
+        to.MovingEffectDis = MovingEffectDis;
+        to.AutoDieEffectName = AutoDieEffectName;
+        to.TrailEffectName = TrailEffectName;
+        to.MoveCreateBulletId = MoveCreateBulletId;
+        to.AttackCreateBulletName = AttackCreateBulletName;
+        to.AttackCreateDamageId = AttackCreateDamageId;
+        to.DieCreateBulletName = DieCreateBulletName;
+        to.DieCreateDamageId = DieCreateDamageId;
+        to.IsAttackParentObj = IsAttackParentObj;
+        to.ScriptFile = ScriptFile;
+        to.BIsRenderMesh = BIsRenderMesh;
+        to.DeathType = DeathType;
+        UnitBeHitEffectObj.CopyTo(to.UnitBeHitEffectObj ??= new UnitBeHitEffect());
+        return true;
+    }
 }
 
 /// <summary>The effect on a unit that was hit.</summary>
@@ -79,6 +133,22 @@ public sealed class UnitBeHitEffect
     public string BuildingEffctObjName = "";
     [UseAliasName] public ENUM_SING_PLACE eSingPlace = ENUM_SING_PLACE.SING_PLACE_HIT_POS_1;
     [UseAliasName] public ENUM_ASS_OBJ_TYPE bIsAssType;
+
+    internal string NameFor(TsObjType kind) => kind switch
+    {
+        TsObjType.CtMachine => MachineEffctObjName,
+        TsObjType.CtBuilding => BuildingEffctObjName,
+        _ => EffctObjName,
+    };
+
+    internal void CopyTo(UnitBeHitEffect to)
+    {
+        to.EffctObjName = EffctObjName;
+        to.MachineEffctObjName = MachineEffctObjName;
+        to.BuildingEffctObjName = BuildingEffctObjName;
+        to.eSingPlace = eSingPlace;
+        to.bIsAssType = bIsAssType;
+    }
 }
 
 public enum ENUM_BULLET_ATTACK_TYPE

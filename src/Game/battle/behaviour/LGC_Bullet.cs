@@ -1,4 +1,0 @@
-namespace Meridel;
-
-/// <summary>A projectile.</summary>
-public partial class LGC_Bullet : LGObject;
