@@ -45,6 +45,9 @@ public sealed class CityScene : Scene
                 Repo.LogWarning("Build UICityScene loadUIComplete");
 
             yield return veil;
+            if (panels.Node is null || veil.Node is null)
+                throw new InvalidDataException("City not loaded: its panels cannot be built");
+
             UICityScene = panels.Node;
         }
 

@@ -32,15 +32,16 @@ public sealed class LoginScene : Scene
         yield return Assets.ReleaseUnused();
     }
 
-    // The city's caches stay: whoever signs in again comes back to it.
-    private static void OnLoginSceneLoadStart()
+    /// <summary>When the city is left. Its caches stay: whoever signs in again comes back to it.</summary>
+    public void OnLoginSceneLoadStart()
     {
         AudioManager.Instance?.OnStartLoadScene();
         SceneManager.Instance.SetLoadFinish(false);
     }
 
-    private void OnLoginSceneLoadFinish()
+    public void OnLoginSceneLoadFinish()
     {
+        using var ending = SceneManager.Instance.BeginEnding();
         OnLoadFinishHandler();
         ResourceBundleManager.Instance.PostClearAssetsBundle();
         SceneManager.Instance.SetLoadFinish(true);

@@ -5,7 +5,7 @@ namespace Meridel;
 // Scripts preload whole folders of panels while a scene loads.
 public abstract partial class Scene
 {
-    private readonly List<string> uiPrefabList = []; // asked for, not all there yet
+    private List<string> uiPrefabList = []; // asked for, not all there yet
 
     /// <summary>Each folder has a list of its templates. Without loadAsync, PreLoadCompleteUIPrefab waits for them.</summary>
     public IEnumerator PreLoadUIPrefab(string[] preLoadDir, float currentProgress, float loadStride, bool loadAsync)

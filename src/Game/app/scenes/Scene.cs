@@ -43,7 +43,7 @@ public abstract partial class Scene
         LoadStartHandler?.Invoke();
         AudioManager.Instance?.OnStartLoadScene();
         SceneManager.Instance.SetLoadFinish(false);
-        _loadScript?.Action("OnLoadStart");
+        _loadScript?.Action(ScriptFunctionName.Scene_OnLoadStart);
     }
 
     public void OnLoadProgress(float progress)
@@ -51,6 +51,9 @@ public abstract partial class Scene
         LoadProgressHandler?.Invoke(progress);
         SceneManager.Instance.SetLoadProgress(progress);
     }
+
+    /// <summary>For steps that scripts also run outside of a load.</summary>
+    internal static void Report(float progress) => SceneManager.Instance.EnteringScene?.OnLoadProgress(progress);
 
     /// <summary>Goes on once the bar has caught up.</summary>
     public IEnumerator OnLoadProgressAndWaitReached(float progress)
@@ -68,6 +71,7 @@ public abstract partial class Scene
         if (Repo.IsUI)
             Repo.LogWarning("GotoScene.OnLoadFinish");
 
+        using var ending = SceneManager.Instance.BeginEnding();
         OnLoadFinishHandler();
         AudioManager.Instance?.OnFinishLoadScene();
         ResourceBundleManager.Instance.PostClearAssetsBundle();
@@ -81,8 +85,9 @@ public abstract partial class Scene
     public void LoadSceneCompleted() => SceneManager.Instance.OnLoadSceneCompleted();
 
     /// <summary>Another scene goes first: the loading screen and the scripts see an end.</summary>
-    internal void OnLoadCalledOff()
+    internal virtual void OnLoadCalledOff()
     {
+        StopPreLoadingPanels();
         OnLoadFinishHandler();
         ReleaseScripts();
     }
@@ -94,7 +99,7 @@ public abstract partial class Scene
 
         var script = _loadScript;
         _loadScript = null;
-        script?.Action("OnLoadFinish");
+        script?.Action(ScriptFunctionName.Scene_OnLoadFinish);
         LuaScript.Release(script);
     }
 }

@@ -7,6 +7,7 @@ internal sealed class SceneBundle : IDisposable
 {
     private readonly string _name;
     private readonly SceneRequest _request;
+    private Request<string>? _scene;
     private bool _isLeft;
 
     public SceneBundle(string name)
@@ -27,17 +28,17 @@ internal sealed class SceneBundle : IDisposable
     /// <summary>Takes the place of the present scene, and reports progress on the way.</summary>
     public IEnumerator Show(float from, float stride, float done)
     {
-        var scene = Scenes.LoadLater(_name);
+        var scene = _scene = Scenes.LoadLater(_name);
         while (!scene.IsDone)
         {
-            Report(from + stride * scene.Progress);
+            Scene.Report(from + stride * scene.Progress);
             yield return null;
         }
 
         if (scene.Error is { } reason)
             throw new InvalidDataException($"Scene {_name} cannot be shown: {reason}");
 
-        Report(done);
+        Scene.Report(done);
         yield return null;
     }
 
@@ -47,8 +48,17 @@ internal sealed class SceneBundle : IDisposable
             return;
 
         _isLeft = true;
-        if (_request is { IsDone: true, HasFailed: false })
+        if (_scene is { IsDone: false })
+            Game.Instance?.Run(CloseAfter(_scene));
+        else if (_request is { IsDone: true, HasFailed: false })
             ResourceBundleManager.Instance.UnloadSceneResource(Path);
+    }
+
+    // A scene that was asked for comes all the same, and needs its bundle.
+    private IEnumerator CloseAfter(Request<string> scene)
+    {
+        yield return scene;
+        ResourceBundleManager.Instance.UnloadSceneResource(Path);
     }
 
     // The load may have been called off before.
@@ -57,7 +67,4 @@ internal sealed class SceneBundle : IDisposable
         if (_isLeft)
             ResourceBundleManager.Instance.UnloadSceneResource(Path);
     }
-
-    // Scripts show scenes outside of a load too.
-    private static void Report(float progress) => SceneManager.Instance.EnteringScene?.OnLoadProgress(progress);
 }

@@ -43,6 +43,11 @@ public sealed partial class SceneManager
             Repo.LogError($"Scene {EnterSceneType} not loaded: no progress for {LongestSilence} s after {_loadProgress} %");
 
         load.Stop();
+
+        // While a replay plays, nothing reaches the lobby.
+        if (RecPlay.Instance.IsPlaying)
+            RecPlay.Instance.Stop();
+
         TellFailure();
     }
 
@@ -61,8 +66,10 @@ public sealed partial class SceneManager
         if (AndroidEvent.Instance.CurrentSceneType != SceneType.Loading)
             return;
 
+        // Always one step back, so that no failure leads to itself.
+        var toCity = EnterSceneType == SceneType.Battle && Client.Instance.GlobalId >= 0;
         CallOff();
-        GotoScene(Client.Instance.GlobalId >= 0 ? SceneType.City : SceneType.Login);
+        GotoScene(toCity ? SceneType.City : SceneType.Login);
     }
 
     private void CallOff()

@@ -59,6 +59,12 @@ public sealed partial class SceneManager
         if (sceneType is < SceneType.Update or > SceneType.Battle)
             return;
 
+        if (_endings > 0)
+        {
+            _next = sceneType;
+            return;
+        }
+
         CallOff();
         EnterSceneType = sceneType;
         AndroidEvent.Instance.CurrentSceneType = sceneType;
@@ -80,6 +86,7 @@ public sealed partial class SceneManager
     /// <summary>The entering scene has become the current one.</summary>
     public void OnLoadSceneCompleted()
     {
+        using var ending = BeginEnding();
         LoadSceneEndHandler?.Invoke();
         CurrentScene = EnteringScene;
         EnteringScene = null;

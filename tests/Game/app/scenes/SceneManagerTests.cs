@@ -136,6 +136,54 @@ public sealed class SceneManagerTests : BundleTest
         Assert.IsType<LoginScene>(_scenes.CurrentScene); // nobody is signed in
     }
 
+    [Theory]
+    [InlineData("uicityscene")]
+    [InlineData("uiblurcanvas")]
+    public void A_city_without_its_panels_says_so(string template)
+    {
+        Goto(SceneType.Login);
+        NewPool.UI?.Destroy(); // with what it has from the tests before
+        File.Delete(Path.Combine(App.PackageFolder, $"AssetBundle/allprefabs/ui/city/{template}.bundle"));
+
+        _scenes.GotoScene(SceneType.City);
+        RunUntil(() => _dialog.Node.Active);
+
+        for (var i = 0; i < 3; i++)
+            ExpectError(template);
+
+        ExpectError("City not loaded: its panels cannot be built");
+        Assert.IsType<LoginScene>(_scenes.CurrentScene);
+    }
+
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public void A_scene_asked_for_at_the_end_of_a_load_comes_after_it(bool listensToManager)
+    {
+        Goto(SceneType.Login);
+        _scenes.GotoScene(SceneType.City);
+        var city = _scenes.EnteringScene!;
+        if (listensToManager)
+            _scenes.LoadSceneEndHandler += TurnBack;
+        else
+            city.LoadFinishHandler += TurnBack;
+
+        RunUntil(() => _scenes.EnteringScene != city);
+        Assert.Same(city, _scenes.CurrentScene);
+        RunUntil(() => _scenes.EnteringScene is null);
+
+        ExpectError("GotoScene Is Loading change!");
+        Assert.IsType<LoginScene>(_scenes.CurrentScene);
+        Assert.Equal("Login_Scene", Scenes.ActiveName);
+
+        void TurnBack()
+        {
+            _scenes.LoadSceneEndHandler -= TurnBack;
+            city.LoadFinishHandler -= TurnBack;
+            _scenes.GotoScene(SceneType.Login);
+        }
+    }
+
     [Fact]
     public void A_script_that_never_answers_ends_the_load_after_a_minute()
     {

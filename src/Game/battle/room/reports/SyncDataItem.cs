@@ -22,4 +22,7 @@ public sealed class SyncDataItem : NewObject
         m_damageHP = 0;
         m_uAttackIsSkill = false;
     }
+
+    internal DamageReport.Hit AsRecord() => new(m_nCurFrameNo, m_uBeAttackPlayerId, m_BeAttackUnitId, m_damageHP,
+        m_attackUnitid, m_damageId, m_uAttackPlayerId, m_uAttackIsSkill);
 }

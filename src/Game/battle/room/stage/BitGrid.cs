@@ -27,4 +27,6 @@ public sealed class BitGrid
                 Bits[index >> 5] &= ~(1u << index);
         }
     }
+
+    public BitGrid Clone() => new() { Length = Length, Bits = [.. Bits] };
 }
