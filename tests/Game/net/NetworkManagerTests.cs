@@ -123,28 +123,34 @@ public sealed class NetworkManagerTests : TestGame
         ExpectError("Message 15001 failed");
     }
 
-    [Fact]
-    public void A_message_costs_no_memory()
+    [Theory]
+    [InlineData(15016)]
+    [InlineData(25001)] // the end of the lobby's data, and all after it
+    public void A_message_costs_no_memory(ushort id)
     {
         const int count = 1000;
         LuaModules.All["test.receiver"] = "function OnReceiveMessage(id, body) sum = id + body:ReadInt() end"u8.ToArray();
         LuaScript.Acquire("Game.Network")!.module!["OnReceiveMessage"] = LuaScript.Acquire("test.receiver")!.module!["OnReceiveMessage"];
-        ConnectRoom();
+        var connection = id < 20000 ? Network.RoomConnection : Network.LobbyConnection;
+        if (connection == Network.RoomConnection)
+            ConnectRoom();
+        else
+            ConnectLobby();
 
         var cost = 0L;
         for (var i = 0; i < 3; i++) // the first ones fill the pools
         {
             for (var sent = 0; sent < count; sent++)
-                _peer.Send(15016, [1, 0, 0, 0]);
+                _peer.Send(id, [1, 0, 0, 0]);
 
-            Assert.True(SpinWait.SpinUntil(() => Network.RoomConnection.PacketManager.Received == count, 10_000));
+            Assert.True(SpinWait.SpinUntil(() => connection.PacketManager.Received == count, 10_000));
             var before = GC.GetAllocatedBytesForCurrentThread();
             Network.Update();
             cost = GC.GetAllocatedBytesForCurrentThread() - before;
         }
 
         Assert.Equal(0, cost);
-        Assert.Equal(15017, LuaScript.Acquire("test.receiver")!.module!["sum"].Read<int>());
+        Assert.Equal(id + 1, LuaScript.Acquire("test.receiver")!.module!["sum"].Read<int>());
     }
 
     [Fact]

@@ -9,7 +9,7 @@ public sealed class ServerListTests : ScreenTest
 
     private static string PatchListFile => Path.Combine(App.PackageFolder, "PatchList.asset");
 
-    private readonly string _folder = Directory.CreateTempSubdirectory("meridel-").FullName;
+    private readonly string _folder = Directory.CreateDirectory(Path.Combine(App.LiveFolder, "answers")).FullName;
     private readonly ResourceUpdateDialogBox _dialog;
 
     public ServerListTests()

@@ -1,5 +1,6 @@
 using System.Runtime.CompilerServices;
 using System.Security.Cryptography;
+using System.Text;
 using System.Text.Json;
 using Meridel;
 
@@ -8,6 +9,11 @@ namespace Game.Tests;
 /// <summary>As much of the game's package as the practice server reads, made of the real content.</summary>
 internal static class TestPackage
 {
+    private static readonly string[] Records = ["stage", "stagearea"];
+
+    private static readonly string[] ServerTables =
+        ["armorydata", "basecard", "callgroup", "experience", "npcdata", "skill", "skin", "stagedata", "stateeffect", "subskill"];
+
     public static void Write(string folder)
     {
         var settings = File.ReadAllBytes(Source("settings.json"));
@@ -18,20 +24,30 @@ internal static class TestPackage
         using var json = JsonDocument.Parse(settings, new JsonDocumentOptions { CommentHandling = JsonCommentHandling.Skip });
         LuaCrypto.Key = Convert.FromHexString(json.RootElement.GetProperty("DataKey").GetString()!);
         var tables = new BundleWriter();
-        foreach (var table in (string[])["basecard", "experience", "stagedata"])
+        foreach (var table in ServerTables)
             tables.Add($"assets/restemp/exceldata/{table}.bytes", LuaCrypto.Encrypt(File.ReadAllBytes(Source($"exceldata/{table}.txt")))!);
 
-        Directory.CreateDirectory(Path.GetDirectoryName(Tables(folder))!);
-        tables.Write(Tables(folder));
+        Directory.CreateDirectory(Path.Combine(folder, "AssetBundle"));
+        tables.Write(Pack(folder, "excel"));
+        foreach (var word in Records)
+        {
+            var records = new BundleWriter();
+            foreach (var file in Directory.GetFiles(Source($"others/{word}")))
+                records.Add($"assets/others/{word}/{Path.GetFileNameWithoutExtension(file)}.asset", File.ReadAllBytes(file));
+
+            records.Write(Pack(folder, word));
+        }
     }
 
     public static void Delete(string folder)
     {
         File.Delete(Path.Combine(folder, "start.bundle"));
-        File.Delete(Tables(folder));
+        foreach (var word in Records.Append("excel"))
+            File.Delete(Pack(folder, word));
     }
 
-    private static string Tables(string folder) => Path.Combine(folder, "AssetBundle", Convert.ToHexStringLower(MD5.HashData("excel"u8)));
+    private static string Pack(string folder, string word) =>
+        Path.Combine(folder, "AssetBundle", Convert.ToHexStringLower(MD5.HashData(Encoding.UTF8.GetBytes(word))));
 
     private static string Source(string name, [CallerFilePath] string here = "") =>
         Path.Combine(Path.GetDirectoryName(here)!, "..", "..", "..", "content", name);

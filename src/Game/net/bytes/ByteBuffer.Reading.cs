@@ -90,6 +90,7 @@ public sealed partial class ByteBuffer
 
     private string ReadText(int length, [CallerMemberName] string reader = "")
     {
+        IsShort |= length < 0;
         if (length <= 0)
             return "";
 

@@ -43,6 +43,7 @@ public sealed partial class ByteBuffer
     }
 
     public void WriteBytes(byte[] value) => bytes.AddRange(value);
+    public void WriteBytes(ByteUtility.ByteArray value) => Write(value.Data.AsSpan(0, value.Length));
     public void WriteBytes(byte[] value, int offset, int length) => Write(value.AsSpan(offset, length));
     public void WriteBytes(ByteBuffer value, int offset, int length) => Write(value.Span.Slice(offset, length));
     public void WriteByteBuffer(ByteBuffer value) => WriteBytes(value, 0, value.Length);

@@ -34,6 +34,16 @@ public sealed class Connection
 
     public bool IsConnecting => mSocketContext is { IsConnected: false };
 
+    /// <summary>No attempt is under way, and all that has reached this machine is cut into packets.</summary>
+    internal bool HasCaughtUp
+    {
+        get
+        {
+            lock (mSocketContextLock)
+                return mSocketContext is not { } context || context.IsConnected && !context.Socket.Poll(0, SelectMode.SelectRead);
+        }
+    }
+
     /// <summary>Drops what was before and starts an attempt. Without a network nothing changes.</summary>
     public void Connect(EndPoint endPoint)
     {
@@ -102,8 +112,8 @@ public sealed class Connection
     /// <summary>Sends what is queued, in as few writes as possible.</summary>
     internal void Flush()
     {
-        if (mSocketContext is { IsConnected: true } context)
-            _ = Send(context);
+        if (mSocketContext is { IsConnected: true } context && NextBatch(context, isFirst: true) is > 0 and var length)
+            _ = SendQueued(context, length);
     }
 
     /// <summary>Hands over the packets that came in.</summary>
@@ -147,9 +157,9 @@ public sealed class Connection
                 if (_rest is { } rest)
                     await rest.Task;
 
-                count = await context.Socket.ReceiveAsync(context.Stream.AsMemory(context.Held));
+                await context.Socket.ReceiveAsync(Memory<byte>.Empty); // until there is something, or the end
             }
-            while (Take(context, count));
+            while (Take(context, out count));
 
             Log($"ReceiveComplete, name={mName}, context={context.Id}, result={SocketError.Success}, bytes={count}");
         }
@@ -161,13 +171,21 @@ public sealed class Connection
         Drop(context);
     }
 
-    // Cuts what came in into packets. False ends the connection.
-    private bool Take(SocketContext context, int count)
+    // Reads what came in and cuts it into packets. False ends the connection.
+    private bool Take(SocketContext context, out int count)
     {
         lock (mSocketContextLock)
         {
-            if (count == 0 || context != mSocketContext)
+            count = 0;
+            if (context != mSocketContext)
                 return false;
+
+            count = context.Socket.Receive(context.Stream.AsSpan(context.Held), SocketFlags.None, out var result);
+            if (result is not (SocketError.Success or SocketError.WouldBlock))
+                throw new SocketException((int)result);
+
+            if (count == 0)
+                return result == SocketError.WouldBlock;
 
             var stream = context.Stream.AsSpan(0, context.Held + count);
             while (stream.Length > 1 && BinaryPrimitives.ReadUInt16LittleEndian(stream) is var length && length <= stream.Length)
@@ -191,11 +209,11 @@ public sealed class Connection
     }
 
     // One write is under way at a time. What is queued meanwhile leaves with the next one.
-    private async Task Send(SocketContext context)
+    private async Task SendQueued(SocketContext context, int length)
     {
         try
         {
-            for (var length = NextBatch(context, isFirst: true); length > 0; length = NextBatch(context, isFirst: false))
+            for (; length > 0; length = NextBatch(context, isFirst: false))
             {
                 for (var sent = 0; sent < length;)
                     sent += await context.Socket.SendAsync(context.Batch.AsMemory(sent, length - sent));

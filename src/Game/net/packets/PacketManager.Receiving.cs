@@ -14,6 +14,9 @@ public sealed partial class PacketManager
     /// <summary>Packets, slices too, that came in and were not taken yet. May be asked without the lock.</summary>
     internal int Received => Volatile.Read(ref _received);
 
+    /// <summary>Bytes of the largest message that is taken in slices.</summary>
+    internal int LargestSliced { get; set; } = ushort.MaxValue;
+
     /// <summary>Takes a packet as it came. False when the other side is broken or hostile and must be dropped.</summary>
     internal bool ReceivePacket(ByteBuffer packet)
     {
@@ -63,7 +66,7 @@ public sealed partial class PacketManager
             return false;
 
         var slice = MemoryMarshal.Read<BPackHeader>(packet.Span[PacketHeader..]);
-        if (slice.m_wCurPackSize == 0 || slice.m_wCurPackSize + SliceHeader != packet.Length)
+        if (slice.m_wCurPackSize == 0 || slice.m_wCurPackSize + SliceHeader != packet.Length || slice.m_wWholePackSize > LargestSliced)
             return false;
 
         if (slice.m_wSlicePackID == 0)

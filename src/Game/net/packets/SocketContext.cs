@@ -23,9 +23,10 @@ internal sealed class SocketContext(Socket socket)
     /// <summary>What goes out with the present write.</summary>
     public readonly byte[] Batch = new byte[PacketManager.LargestBatch];
 
-    /// <summary>Small packets leave at once, and closing never blocks.</summary>
+    /// <summary>Small packets leave at once, and neither reading nor closing ever blocks.</summary>
     public void SetOptions()
     {
+        Socket.Blocking = false;
         Socket.NoDelay = true;
         Socket.LingerState = new LingerOption(false, 0);
     }

@@ -41,7 +41,7 @@ public sealed class PatchList
     {
         try
         {
-            using var file = WebRequest.Get(ResourceBundleManager.GetFilePath(FileName));
+            using var file = OwnFolders.Request(ResourceBundleManager.GetFilePath(FileName));
             file.WaitHere();
             if (LoadPatchListFromJson(GetDecryptText(file.Text, EncryptKey)))
                 return;

@@ -8,6 +8,7 @@ namespace Meridel;
 /// The server that comes with the game and stands in for all others. It runs in a process of its own, so that a second
 /// game on this machine can use it, and ends by itself soon after the last game.
 /// </summary>
+[NoOverrides] // a script would name the program
 internal static class ServerStarter
 {
     /// <summary>As long as its standard input is open, the server stays.</summary>

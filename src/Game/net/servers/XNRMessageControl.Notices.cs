@@ -11,7 +11,7 @@ public static partial class XNRMessageControl
 
     private static readonly AnnouncementData _announcementData = new();
 
-    /// <summary>Scheme, host and port, from the settings of the game's package.</summary>
+    /// <summary>Scheme, host and port, from the settings of the game's package; empty when there is none.</summary>
     internal static string NoticeServer { get; set; } = "";
 
     /// <summary>"ZZ" when it is unknown.</summary>
@@ -35,7 +35,8 @@ public static partial class XNRMessageControl
     public static void InitAnnouncement()
     {
         Repo.Log(ELogType.Init, "InitAnnouncement");
-        Game.Instance!.Run(DownLoadAnnouncementInfo());
+        if (NoticeServer.Length > 0)
+            Game.Instance!.Run(DownLoadAnnouncementInfo());
     }
 
     public static IEnumerator DownLoadAnnouncementInfo()
@@ -44,7 +45,7 @@ public static partial class XNRMessageControl
         if (Repo.IsLog)
             Repo.Log(ELogType.Init, "DownLoadAnnouncementInfo Url=" + url);
 
-        using var request = WebRequest.Get(url);
+        using var request = OwnFolders.Request(url);
         yield return request;
 
         if (request.Error is not null)

@@ -115,7 +115,7 @@ public static partial class XNRMessageControl
     // Empty when there is no answer. The practice server may have to be started first.
     private static IEnumerator Ask(string url, Action<string> take)
     {
-        using (var request = WebRequest.Get(url))
+        using (var request = OwnFolders.Request(url))
         {
             yield return request;
 
@@ -131,7 +131,7 @@ public static partial class XNRMessageControl
         if (!start.GetAwaiter().GetResult())
             yield break;
 
-        using var second = WebRequest.Get(url);
+        using var second = OwnFolders.Request(url);
         yield return second;
 
         take(second.Text);

@@ -73,13 +73,21 @@ public sealed partial class NetworkManager
             if (isConnected && session == mLobbySession)
                 OnLobbyConnected();
 
+            if (isConnected && session == mRoomSession)
+                Room.Current?.OnServerReached();
+
             Tell(isConnected ? session.OnConnect : session.OnConnectFailed);
         }
 
         foreach (var session in _sessions)
         {
-            if (session.TakeLoss())
-                Tell(session.OnDisConnect);
+            if (!session.TakeLoss())
+                continue;
+
+            if (session == mRoomSession)
+                Room.Current?.Pause();
+
+            Tell(session.OnDisConnect);
         }
 
         foreach (var session in _sessions)

@@ -52,6 +52,9 @@ public sealed partial class NetworkManager
             return;
 
         _isLobbyReady = true;
+        if (m_lobbyMsgIdDic.Count == 0)
+            return;
+
         var requests = m_lobbyMsgIdDic;
         m_lobbyMsgIdDic = [];
         foreach (var (id, body) in requests)
