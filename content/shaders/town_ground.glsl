@@ -9,6 +9,7 @@
 
 // Painted ground in two tones. Light and air change slowly over it, so they are reckoned per vertex; the shadows
 // come from a picture that the sun sees.
+// Lamps leave it alone: they would light its few corners, not the spot below them.
 across vec3 vShade, vSun, vAir;
 across vec2 vPatch, vSpot;
 
@@ -19,7 +20,7 @@ void main() {
   vAir = fogged(vec3(0.0), world);
   vec3 clear = fogged(vec3(1.0), world) - vAir;
   vShade = uAmbient.rgb * clear;
-  vSun = lit(normalize(mat3(place) * aNormal), world) * clear - vShade;
+  vSun = sunlit(normalize(mat3(place) * aNormal)) * clear - vShade;
   vPatch = world.xz / _PatchSize;
   vSpot = vec2(dot(vec4(world, 1.0), _SunMapX), dot(vec4(world, 1.0), _SunMapY));
   gl_Position = onScreen(world);

@@ -12,7 +12,7 @@ public sealed class AudioData : DataAsset
     internal int Choose(ref int playIndex)
     {
         if (playType == PlayType.PlayRandom)
-            return Chance.Index(soundClassList.Count);
+            return Chance.IndexForShow(soundClassList.Count);
 
         var chosen = playIndex % soundClassList.Count;
         playIndex = chosen + 1;

@@ -36,7 +36,7 @@ public sealed partial class AudioManager
         source.Stop();
         source.Sound = record.audioClip ?? source.Sound;
         source.Bus = BusOf(record);
-        source.Pitch = MathF.Max(0, record.pitch + Chance.Range(-record.pitchOffsetRange, record.pitchOffsetRange));
+        source.Pitch = MathF.Max(0, record.pitch + Chance.RangeForShow(-record.pitchOffsetRange, record.pitchOffsetRange));
         source.InSpace = !record.is2D;
         source.Loop = record.isLoop;
         source.MinDistance = record.minDistance;

@@ -26,7 +26,7 @@ public sealed partial class AudioManager
         if (cSoundParam.isBG)
             return cSoundParam.volume * MathF.Pow(fPriorityScale, nPriority - 1);
 
-        var offset = Chance.Range(-cSoundParam.volumeOffsetRange, cSoundParam.volumeOffsetRange);
+        var offset = Chance.RangeForShow(-cSoundParam.volumeOffsetRange, cSoundParam.volumeOffsetRange);
         return MathF.Max(0, cSoundParam.volume + offset) * MathF.Pow(fPriorityScale, nPriority);
     }
 

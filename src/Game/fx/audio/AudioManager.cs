@@ -9,6 +9,9 @@ public sealed partial class AudioManager : Component, IEveryFrame
     /// <summary>The ear is above the ground by so much of the camera's height, and by this offset.</summary>
     public float distanceScale = 0.3f, heigh = 2;
 
+    /// <summary>For scripts. What limits a sound is the number in its own record.</summary>
+    public int maxSimultaneously = 10;
+
     public static AudioManager? Instance { get; private set; }
 
     protected override void OnCreated()

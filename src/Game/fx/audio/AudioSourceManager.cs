@@ -106,13 +106,17 @@ public sealed class AudioSourceManager : Component, IFixedStep
 
     public void ReleasePool()
     {
-        foreach (var source in _inUse.Values)
+        DestroyPool(_inUse);
+        while (_free.TryPop(out var source))
             source.Node.Destroy();
+    }
 
-        foreach (var source in _free)
-            source.Node.Destroy();
+    /// <summary>Destroys the objects of these sources and forgets them.</summary>
+    public void DestroyPool(Dictionary<int, SoundSource> map)
+    {
+        foreach (var source in map.Values)
+            source.OrNull()?.Node.Destroy();
 
-        _inUse.Clear();
-        _free.Clear();
+        map.Clear();
     }
 }

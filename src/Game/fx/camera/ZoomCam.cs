@@ -91,7 +91,7 @@ public sealed partial class ZoomCam : Component, IFixedStep
         if (Room.Current is null)
             return;
 
-        Node.Position = leftPosition; // a room does not know yet whether its player is at home
+        Node.Position = Room.IsHomeGame || Room.IsOpenImageMode ? leftPosition : rightPosition;
         MoveEar();
     }
 
@@ -145,7 +145,8 @@ public sealed partial class ZoomCam : Component, IFixedStep
     private void Pan(float x, float z)
     {
         var place = Node.Position;
-        Node.Position = new Vector3(Step(place.X, x, minX, maxX), place.Y, Step(place.Z, z, minZ, maxZ));
+        var way = Node.Right * x + Node.Forward * z; // along its own axes; the limits are the world's
+        Node.Position = new Vector3(Step(place.X, way.X, minX, maxX), place.Y + way.Y, Step(place.Z, way.Z, minZ, maxZ));
         MoveEar();
     }
 

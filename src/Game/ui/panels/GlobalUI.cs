@@ -30,7 +30,7 @@ public sealed class GlobalUI : Component
             _ => null,
         };
 
-        if ((root.OrNull() ?? Canvas.First?.Node) is not { } target)
+        if ((root.OrNull() ?? Canvas.First?.Node) is not { } target || IsOwn(target))
             return;
 
         Node.SetParent(target);
@@ -41,4 +41,7 @@ public sealed class GlobalUI : Component
         Node.LocalPosition = Vector3.Zero;
         Node.LocalRotation = Quaternion.Identity;
     }
+
+    // In a scene without a canvas, the first one is its own.
+    private bool IsOwn(Node? node) => node is not null && (node == Node || IsOwn(node.Parent));
 }

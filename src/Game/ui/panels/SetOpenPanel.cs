@@ -36,7 +36,9 @@ public sealed class SetOpenPanel : Component
             Close();
     }
 
-    protected override void OnDestroyed()
+    protected override void OnDestroyed() => CloseForGood();
+
+    private void CloseForGood()
     {
         while (_openings > 0)
             Close();
@@ -61,6 +63,13 @@ public sealed class SetOpenPanel : Component
     private void GiveWay(int opened, Node panel)
     {
         const int None = (int)PanelOrderPriority.None;
+
+        // One that was never active is not told of its end.
+        if (!this.Exists())
+        {
+            CloseForGood();
+            return;
+        }
 
         if (opened == None || order == PanelOrderPriority.None || (int)order <= opened || !Node.ActiveInTree)
             return;

@@ -5,32 +5,32 @@ internal sealed class ProgressView
 {
     private readonly UILabel? _text, _tip;
     private readonly Slider? _bar;
-    private readonly UISmoothProgress? _smooth;
+    private readonly UISmoothProgress _smooth = new();
+    private readonly Func<bool> _isSmooth; // scripts may change it at any time
     private readonly Func<float, string> _percent;
 
-    /// <summary>The value moves at this speed, or jumps without one. The last argument writes it, from 0 to 1.</summary>
+    /// <summary>While it is smooth the value moves at this speed, else it jumps. The last argument writes it, from 0 to 1.</summary>
     public ProgressView(
-        UILabel? text, UILabel? tip, Slider? bar, UISmoothProgress.FormulaParameter? speed, Func<float, string> percent)
+        UILabel? text, UILabel? tip, Slider? bar,
+        UISmoothProgress.FormulaParameter speed, Func<bool> isSmooth, Func<float, string> percent)
     {
-        (_text, _tip, _bar, _percent) = (text, tip, bar, percent);
-        text?.text = "";
-        if (speed is null)
-            return;
-
-        _smooth = new UISmoothProgress();
+        (_text, _tip, _bar) = (text, tip, bar);
+        _isSmooth = isSmooth;
+        _percent = percent;
         _smooth.Init(speed);
+        text?.text = "";
     }
 
     /// <summary>The value on show, while it moves smoothly.</summary>
-    public float Progress => _smooth?.CurrentProgress ?? 0;
+    public float Progress => _smooth.CurrentProgress;
 
     /// <summary>It is the last one set.</summary>
-    public bool IsReached => _smooth?.ReachedEndProgress ?? true;
+    public bool IsReached => !_isSmooth() || _smooth.ReachedEndProgress;
 
     /// <summary>Every frame.</summary>
     public void Move()
     {
-        if (_smooth is not null && _smooth.Update())
+        if (_isSmooth() && _smooth.Update())
             Write(_smooth.CurrentProgress);
     }
 
@@ -40,10 +40,10 @@ internal sealed class ProgressView
         if (_text is null)
             return;
 
-        if (_smooth is null)
-            Write(progress);
-        else
+        if (_isSmooth())
             _smooth.Follow(progress);
+        else
+            Write(progress);
     }
 
     /// <summary>Arabic reads from the right: the percentage comes first in the line.</summary>

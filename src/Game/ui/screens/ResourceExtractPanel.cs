@@ -26,7 +26,8 @@ public sealed class ResourceExtractPanel : Component, IExtractScreen, IEveryFram
         StartScreens.Extract = this;
         _view = new ProgressView(
             _progressText, _progressTip, _progressBar,
-            smoothMode ? new UISmoothProgress.QuadraticFormulaParameter(speedScale: 1, formulaA: 30) : null,
+            new UISmoothProgress.QuadraticFormulaParameter(speedScale: 1, formulaA: 30),
+            () => smoothMode,
             value => $"{value * 100:0}%");
         SetVersionNum("");
     }

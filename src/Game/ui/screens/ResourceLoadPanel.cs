@@ -18,12 +18,11 @@ public sealed class ResourceLoadPanel : Component, ILoadScreen, IEveryFrame
     {
         Instance = this;
         StartScreens.Load = this;
-        _view = smoothMode
-            ? new ProgressView(
-                _progressText, _progressTip, _progressBar,
-                new UISmoothProgress.QuadraticFormulaParameter(speedScale: 1, formulaA: 45),
-                value => $"{value * 100:0}%")
-            : new ProgressView(_progressText, _progressTip, _progressBar, null, value => $"{value * 100:0.00}%");
+        _view = new ProgressView(
+            _progressText, _progressTip, _progressBar,
+            new UISmoothProgress.QuadraticFormulaParameter(speedScale: 1, formulaA: 45),
+            () => smoothMode,
+            value => smoothMode ? $"{value * 100:0}%" : $"{value * 100:0.00}%");
     }
 
     protected override void OnStarted() => _view.ArrangeForLanguage();

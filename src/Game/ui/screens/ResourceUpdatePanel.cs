@@ -28,7 +28,8 @@ public sealed partial class ResourceUpdatePanel : Component, IStartScreen, IEver
         Work.AddPrepareResourceListener(StartLoadDialogResource);
         _view = new ProgressView(
             _progressText, _progressTip, _progressBar,
-            smoothMode ? new UISmoothProgress.QuadraticFormulaParameter(speedScale: 1, formulaA: 30) : null,
+            new UISmoothProgress.QuadraticFormulaParameter(speedScale: 1, formulaA: 30),
+            () => smoothMode,
             value => value == 1 ? "100%" : $"{value * 100:0.0}%");
     }
 

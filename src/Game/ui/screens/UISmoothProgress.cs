@@ -83,12 +83,12 @@ public sealed class UISmoothProgress
     }
 
     /// <summary>
-    /// Like SetProgress, but a run that is under way ends first: who reports every frame would hold the value at the
-    /// slow start of a run.
+    /// Like SetProgress, but a higher value lets the run under way end first: who reports every frame would hold the
+    /// value at the slow start of a run.
     /// </summary>
     internal void Follow(float progress)
     {
-        if (reachedEndProgressValue || currentProgressValue == startProgressValue)
+        if (reachedEndProgressValue || currentProgressValue == startProgressValue || progress < endProgressValue)
             SetProgress(progress);
         else
             _next = progress;

@@ -28,6 +28,9 @@ public sealed class GameGuideData
         ZoomCam.Instance?.CanDrag = !value;
     }
 
+    /// <summary>The marker on the ground, so far along z from the front line of player 0. None outside a battle.</summary>
+    public Node? GetDisplayGuidePosition(float distance) => BattleSelectPanel.Instance?.DisplayGuidePorjector(distance);
+
     public void ClickUICallBack(Node? go) => clickUICallBack?.Invoke(go);
     public void Click3DCallBack() => click3dCallBack?.Invoke();
     public void DragUICallBack() => dragUICallBack?.Invoke();

@@ -32,6 +32,11 @@ public sealed class UITimer : Component, IFixedStep
     /// <summary>The node that shows the time, below this one; empty: this one.</summary>
     public string _path = "";
 
+    /// <summary>What shows the time. One that is not given is looked for on that node.</summary>
+    public Label? _timeText;
+    public Slider? _slider;
+    public Picture? _image;
+
     /// <summary>Gets each time that is shown as a text.</summary>
     public Action<float>? ChangeHandler = _ => { };
     public Action? FinishHandler = () => { };
@@ -42,9 +47,9 @@ public sealed class UITimer : Component, IFixedStep
 
     public bool IsStart => isStart;
 
-    private Label? Text => field ??= Find<Label>();
-    private Slider? Slider => field ??= Find<Slider>();
-    private Picture? Image => field ??= Find<Picture>();
+    private Label? Text => _timeText ??= Find<Label>();
+    private Slider? Slider => _slider ??= Find<Slider>();
+    private Picture? Image => _image ??= Find<Picture>();
 
     public void StartCount(float currentTime, float totalTime)
     {

@@ -115,7 +115,8 @@ public sealed class BGMusicManagerTests : SoundTest
         Enter("Meadow");
 
         Audio.PauseMusic(false);
-        Frame(10);
+        WaitFor("one");
+        Frame(2);
 
         Assert.Equal(0.1f, Heard, Exact);
     }

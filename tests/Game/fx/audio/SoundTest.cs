@@ -12,8 +12,13 @@ public abstract class SoundTest : BundleTest
     protected SoundTest()
     {
         Add("audio/audioprefab/gamesound.json", ContentFile("audio/audioprefab/gamesound.json"));
+        Add("scenes/silence.json", """{ "nodes": [] }""");
         AddFiles();
         Start();
+
+        // The music of whatever scene the test before has left would begin at once.
+        var leave = Meridel.Game.Instance!.Run(SceneManager.Instance.LoadSceneAsync("Silence"));
+        RunUntil(() => leave.IsDone);
         NewPool.Init(); // as in every scene that has sounds
         Node? template = null;
         Manager.LoadResource("Audio/AudioPrefab/GameSound", null, typeof(Node), (asset, _) => template = (Node)asset!);

@@ -144,4 +144,16 @@ public sealed class SoundTriggerTests : SoundTest
         node.Active = false;
         Assert.Equal(0, Heard);
     }
+
+    [Fact]
+    public void A_missing_set_or_sound_is_named()
+    {
+        var trigger = Track(new Node("Door")).Add<PlaySoundEvent>();
+
+        trigger.Play(null);
+        trigger.Play(new AudioData { soundClassList = [null!] });
+
+        ExpectError("audioData is null  Door");
+        ExpectError("soundClass is null Door");
+    }
 }

@@ -65,6 +65,18 @@ public sealed class ZoomCamTests : TestGame
         Assert.Equal(new Vector3(rigX, 0, rigZ), _rig.Position);
     }
 
+    [Theory]
+    [InlineData(40, -2)]
+    [InlineData(1000, -14)]
+    public void A_turned_rig_pans_along_its_own_axes_within_the_limits(float x, float rigZ)
+    {
+        _rig.LocalAngles = new Vector3(0, 180, 0);
+
+        Drag(x, 0);
+
+        Assert.Equal(rigZ, _rig.Position.Z, 0.001f);
+    }
+
     [Fact]
     public void While_a_card_is_selected_a_drag_does_not_pan()
     {
@@ -127,14 +139,14 @@ public sealed class ZoomCamTests : TestGame
     {
         var scene = SceneManager.Instance.EnteringScene = new LoginScene();
         var rig = new Node("Rig").Add<ZoomCam>();
-        rig.leftPosition = new Vector3(0, 0, 9);
+        rig.rightPosition = new Vector3(0, 0, 9); // who is not of team 0 plays away
         Frame();
         SceneManager.Instance.EnteringScene = null;
         Room.Current = new Room();
 
         scene.OnLoadFinishHandler();
         Room.Current = null;
-        Assert.Equal(rig.leftPosition, rig.Node.Position);
+        Assert.Equal(rig.rightPosition, rig.Node.Position);
 
         rig.Node.Position = Vector3.Zero;
         scene.OnLoadFinishHandler();

@@ -29,4 +29,19 @@ public sealed class GlobalUITests : TestGame
         Assert.Equal(city.Get<UiRect>()!.Area, rect.Area);
         city.DestroyNow();
     }
+
+    [Fact]
+    public void In_a_scene_without_a_canvas_it_stays_a_root()
+    {
+        var shared = new Node("Shared");
+        shared.Add<Canvas>();
+        shared.Add<GlobalUI>();
+        Frame();
+        Assert.Same(shared, Canvas.First!.Node);
+
+        SceneManager.Instance.OnLoadSceneCompleted();
+
+        Assert.Null(shared.Parent);
+        shared.DestroyNow();
+    }
 }

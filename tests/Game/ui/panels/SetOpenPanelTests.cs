@@ -1,3 +1,4 @@
+using System.Runtime.CompilerServices;
 using static Meridel.SetOpenPanel.PanelOrderPriority;
 
 namespace Game.Tests;
@@ -47,6 +48,29 @@ public sealed class SetOpenPanelTests : TestGame
             Assert.Equal(left, string.Join(' ', OpenPanels));
             Frame(10); // a second press at once would not count
         }
+    }
+
+    [Fact]
+    public void A_special_panel_that_was_never_active_is_forgotten_when_it_is_gone()
+    {
+        var gone = OpenAndDestroy();
+
+        Open(One);
+        Frame(3);
+        GC.Collect();
+
+        Assert.False(gone.IsAlive);
+    }
+
+    // Apart, so that the test itself holds nothing.
+    [MethodImpl(MethodImplOptions.NoInlining)]
+    private static WeakReference OpenAndDestroy()
+    {
+        var panel = new Node("Special") { Active = false }.Add<SetOpenPanel>();
+        panel.specialPanel = true;
+        panel.ShowPanel(true);
+        panel.Node.DestroyNow();
+        return new WeakReference(panel);
     }
 
     private SetOpenPanel Open(SetOpenPanel.PanelOrderPriority order, bool special = false)

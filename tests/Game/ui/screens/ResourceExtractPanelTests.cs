@@ -21,6 +21,17 @@ public sealed class ResourceExtractPanelTests : ScreenTest
         Assert.Equal((tip, percent), (screen._progressTip!.Node.Index, screen._progressText.Node.Index));
     }
 
+    [Fact]
+    public void Smoothing_can_be_switched_off_later()
+    {
+        var screen = Show();
+        screen.smoothMode = false;
+
+        screen.SetProgress(0.3f);
+
+        Assert.Equal(("30%", true), (screen._progressText!.text, screen.ProgressReached()));
+    }
+
     private ResourceExtractPanel Show()
     {
         var root = MakeRoot("Extract");

@@ -36,6 +36,24 @@ public sealed class UISmoothProgressTests
         Assert.Equal(1, progress.CurrentProgress);
     }
 
+    [Fact]
+    public void A_lower_value_cuts_in()
+    {
+        var progress = Start(speedScale: 1, formulaA: 30);
+        progress.Follow(1);
+        progress.Move(1 / 30f);
+        progress.Move(1 / 30f);
+
+        progress.Follow(0.05f);
+        for (var frame = 0; frame < 30; frame++)
+        {
+            progress.Move(1 / 30f);
+            Assert.InRange(progress.CurrentProgress, 0, 0.05f);
+        }
+
+        Assert.Equal(0.05f, progress.CurrentProgress);
+    }
+
     private static UISmoothProgress Start(float speedScale, float formulaA)
     {
         var progress = new UISmoothProgress();

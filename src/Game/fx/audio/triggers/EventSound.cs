@@ -5,8 +5,16 @@ public sealed class EventSound : AudioBase
 {
     public List<SoundClass> soundClassList = [];
 
-    public override SoundClass? IsSelectEventType(SoundEventType eventType) =>
-        soundClassList.Find(sound => sound.eventType == eventType);
+    public override SoundClass? IsSelectEventType(SoundEventType eventType)
+    {
+        foreach (var sound in soundClassList)
+        {
+            if (sound.eventType == eventType)
+                return sound;
+        }
+
+        return null;
+    }
 
     public override void PlaySound(SoundEventType eventType)
     {

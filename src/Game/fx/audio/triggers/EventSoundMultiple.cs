@@ -18,7 +18,7 @@ public sealed class EventSoundMultiple : AudioBase, IDragBegan, IDragEnded, IDro
         if (soundClassGroupList.Find(group => group.eventType == eventType) is not { SoundClassList: { Count: > 0 } sounds } chosen)
             return null;
 
-        var sound = sounds[chosen.playType == PlayType.PlayRandom ? Chance.Index(sounds.Count) : chosen.playIndex % sounds.Count];
+        var sound = sounds[chosen.playType == PlayType.PlayRandom ? Chance.IndexForShow(sounds.Count) : chosen.playIndex % sounds.Count];
         sound.eventType = eventType;
         return sound;
     }

@@ -11,9 +11,9 @@ public sealed class PlayCustomAudio : PlaySoundEvent
         PlaySound(SoundEventType.Custom);
     }
 
-    public override void Play(AudioData audioData)
+    public override void Play(AudioData? audioData)
     {
-        if (AudioManager.Instance is null || audioData.soundClassList is not [var sound, ..])
+        if (AudioManager.Instance is null || audioData?.soundClassList is not [{ } sound, ..])
             return;
 
         sound.clipName = customAudioName;

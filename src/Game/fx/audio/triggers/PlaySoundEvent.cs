@@ -36,12 +36,18 @@ public class PlaySoundEvent : AudioBase
         audioDataDic[(SoundEventType)param!] = sounds;
     }
 
-    public virtual void Play(AudioData audioData)
+    public virtual void Play(AudioData? audioData)
     {
-        if (audioData.soundClassList.Count > 0)
-            Play(audioData.soundClassList[audioData.Choose(ref playIndex)]);
-        else if (Repo.IsLog)
-            Repo.LogWarning("soundClassList.Count <= 0 " + Name);
+        if (AudioManager.Instance is null)
+            Warn("AudioManager.Instance == null");
+        else if (audioData is null)
+            Repo.LogError("audioData is null  " + Name);
+        else if (audioData.soundClassList.Count == 0)
+            Warn("soundClassList.Count <= 0 " + Name);
+        else if (audioData.soundClassList[audioData.Choose(ref playIndex)] is { } sound)
+            Play(sound);
+        else
+            Repo.LogError("soundClass is null " + Name);
     }
 
     protected override void OnDisabled()
@@ -49,8 +55,14 @@ public class PlaySoundEvent : AudioBase
         base.OnDisabled();
         foreach (var entry in audioClassList)
         {
-            if (entry.audioCloseStop && audioDataDic.TryGetValue(entry.eventType, out var sounds))
-                sounds.soundClassList.ForEach(sound => AudioManager.Instance?.StopClip(sound));
+            if (!entry.audioCloseStop || !audioDataDic.TryGetValue(entry.eventType, out var sounds))
+                continue;
+
+            foreach (var sound in sounds.soundClassList)
+            {
+                if (sound is not null)
+                    AudioManager.Instance?.StopClip(sound);
+            }
         }
     }
 
@@ -58,5 +70,11 @@ public class PlaySoundEvent : AudioBase
     {
         base.OnDestroyed();
         audioDataDic.Clear();
+    }
+
+    private static void Warn(string text)
+    {
+        if (Repo.IsLog)
+            Repo.LogWarning(text);
     }
 }

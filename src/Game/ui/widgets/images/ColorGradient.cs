@@ -11,7 +11,9 @@ public sealed class ColorGradient : Component, IMeshEdit
 
     public Color BottomColor { get => bottomColor; set => Change(ref bottomColor, value); }
 
-    public void Edit(UiMesh mesh) => ModifyVertices(mesh.Vertices);
+    void IMeshEdit.Edit(UiMesh mesh) => ModifyMesh(mesh);
+
+    public void ModifyMesh(UiMesh mesh) => ModifyVertices(mesh.Vertices);
 
     public void ModifyVertices(List<Vertex> vertices)
     {

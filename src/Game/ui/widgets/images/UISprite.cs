@@ -29,6 +29,9 @@ public static class UISprite
             Load(key, packagePath, callBack, type);
     }
 
+    /// <param name="key">The name with its extension.</param>
+    internal static bool IsCached(string key) => _cachedSprite.ContainsKey(key);
+
     /// <summary>A persistent picture outlives changes of scene.</summary>
     public static void SetSpritePersistent(string? spriteName, bool persistent)
     {

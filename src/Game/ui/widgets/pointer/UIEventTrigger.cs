@@ -5,8 +5,8 @@ namespace Meridel;
 /// <summary>Tells scripts and templates what the pointer does to an element.</summary>
 public sealed class UIEventTrigger : Component, IPointerEntered, IPointerLeft, IPressed, IReleased, IClicked, IEveryFrame
 {
-    // Seconds. A click on one trigger keeps all others quiet for a moment: no button works twice, no two at once.
-    private const float fastClickSplitTime = 0.3f, clickInterval = 0.1f;
+    /// <summary>Seconds. A click on one trigger keeps all others quiet for a moment: no button works twice, no two at once.</summary>
+    public static float fastClickSplitTime = 0.3f, clickInterval = 0.1f;
 
     private static float lastClickTime = float.NegativeInfinity;
     private static bool inClickInterval;

@@ -4,12 +4,16 @@ namespace Meridel;
 public abstract partial class TweenBase
 {
     private Action? _calm; // puts back what punches push away
+    private UiRect? rectTrans;
 
-    private UiRect? Rect => field ??= Node.Get<UiRect>();
+    private UiRect? Rect => rectTrans ??= Node.Get<UiRect>();
     private Picture? Picture => field ??= Node.Get<Picture>();
     private Label? Label => field ??= Node.Get<Label>();
     private Slider? Slider => field ??= Node.Get<Slider>();
     private UiGroup? Group => field ??= Node.Get<UiGroup>();
+
+    /// <summary>Looks anew whether the node is an element of the interface. Else the first tween does.</summary>
+    public void Init() => rectTrans = Node.Get<UiRect>();
 
     /// <summary>Only counts the time until the node is switched off.</summary>
     public Tween? SetActive(UITweenClass c) => Tween.Create(this, c.duration, _ => { });

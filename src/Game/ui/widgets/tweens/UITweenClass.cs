@@ -4,8 +4,22 @@ public delegate void UITweenCallBack();
 
 public enum UITweenType
 {
-    Active, Alpha, FillAmount, MovePosition, PunchPosition, PunchRotation, PunchScale, Rotation,
-    Scale, SizeDelta, Slider, Text, Destroy, MoveX, MoveY, None,
+    [AliasName("Hide")] Active,
+    [AliasName("Alpha")] Alpha,
+    [AliasName("Fill")] FillAmount,
+    [AliasName("Move")] MovePosition,
+    [AliasName("Punch move")] PunchPosition,
+    [AliasName("Punch rotation")] PunchRotation,
+    [AliasName("Punch scale")] PunchScale,
+    [AliasName("Rotation")] Rotation,
+    [AliasName("Scale")] Scale,
+    [AliasName("Width and height")] SizeDelta,
+    [AliasName("Progress bar")] Slider,
+    [AliasName("Text")] Text,
+    [AliasName("Destroy")] Destroy,
+    [AliasName("Move on X")] MoveX,
+    [AliasName("Move on Y")] MoveY,
+    [AliasName("Choose an animation type")] None,
 }
 
 public enum UITweenLoopType { Restart, Yoyo, Incremental, None = 5 }
