@@ -136,7 +136,7 @@ public sealed class AndroidEvent
 
     private void AskScript(string function)
     {
-        if (IsTutorial)
+        if (IsTutorial || openPanelList.Exists(static panel => panel.Exists()))
             return;
 
         m_openPanel ??= LuaScript.Acquire("Game.UI.Data.OpenPanelData");

@@ -31,7 +31,7 @@ public static partial class ApplicationStatus
     }
 
     /// <summary>Milliseconds to the battle server. Outside a battle a number that looks like one.</summary>
-    public static int PingValue => MeasuredDelay() ?? Chance.Index(19) + 1;
+    public static int PingValue => MeasuredDelay() ?? Chance.IndexForShow(19) + 1;
 
     public static bool ApllicationIsLink() => App.Network != 0;
 

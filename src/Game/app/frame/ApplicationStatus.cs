@@ -81,7 +81,7 @@ public static partial class ApplicationStatus
             ping();
     }
 
-    internal static void OnApplicationPause(bool isPause)
+    public static void OnApplicationPause(bool isPause)
     {
         if (isPause == _isGamePause)
             return;
@@ -98,7 +98,7 @@ public static partial class ApplicationStatus
             ReconnentRoomServer();
     }
 
-    internal static void OnApplicationFocus(bool isFocus) { }
+    public static void OnApplicationFocus(bool isFocus) { }
 
     public static void GamePauseStatusSendToServer() => _script?.Action("GamePauseStatusSendToServer", _isGamePause);
 

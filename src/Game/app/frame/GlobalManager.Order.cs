@@ -70,7 +70,6 @@ public static partial class GlobalManager
         [
             SceneManager.Instance.Update,
             LuaScript.StepCollectGarbage,
-            Settings.Save, // a new account must outlive a crash
         ]),
     ];
 

@@ -4,6 +4,7 @@ namespace Meridel;
 public static partial class GlobalManager
 {
     private static bool _resourceExtractComplete, _resourceLoadComplete;
+    private static float _settingsSavedAt;
 
     /// <summary>Fixed steps so far; those of a paused replay do not count.</summary>
     public static int CurFrameCount { get; private set; }
@@ -60,6 +61,17 @@ public static partial class GlobalManager
             ParticleManager.LateUpdate();
 
         RecordStore.SaveChanged(isLast: false);
+        SaveSettings();
+    }
+
+    // A new account must outlive a crash. By real time, since a paused replay holds the steps.
+    private static void SaveSettings()
+    {
+        if (Clock.RealNow - _settingsSavedAt < 1)
+            return;
+
+        _settingsSavedAt = Clock.RealNow;
+        Settings.Save();
     }
 
     /// <summary>Every fixed step.</summary>

@@ -48,6 +48,7 @@ public sealed partial class Repo
     private void OpenFile(string path)
     {
         _fileLogPath = path;
+        path = OwnFolders.Writable(path);
         Directory.CreateDirectory(Path.GetDirectoryName(path)!);
         _fileLogSw = new StreamWriter(path, append: false) { AutoFlush = true };
     }

@@ -102,7 +102,7 @@ public sealed partial class Repo
             if (line.Level == ELogLevel.Assert)
                 UploadRecentLog(entry, MAX_RECENT_ERROR_LOG);
             else if (line.Level == ELogLevel.Exception)
-                UploadRecentLog(entry, MaxRecentExceptionLog);
+                Upload(entry, MaxRecentExceptionLog, isException: true);
             else if (line.Level == ELogLevel.Upload)
                 UploadRecentLog(entry, 0);
 

@@ -27,7 +27,9 @@ public sealed partial class Repo
     }
 
     /// <summary>Posts the text as an error report, with the first lines of the latest entries, newest first.</summary>
-    public void UploadRecentLog(string logString, int recentCnt)
+    public void UploadRecentLog(string logString, int recentCnt) => Upload(logString, recentCnt, isException: false);
+
+    private void Upload(string logString, int recentCnt, bool isException)
     {
         var report = new StringBuilder(logString);
         AddLoads(report, logString.Contains("LoadGameObjectAsync"));
@@ -38,7 +40,7 @@ public sealed partial class Repo
         }
 
         if (report.Length > 0)
-            Tracking.I.PostError(report.ToString());
+            Tracking.I.Report(report.ToString(), isException);
     }
 
     private static void AddLoads(StringBuilder report, bool always)

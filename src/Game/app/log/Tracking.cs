@@ -13,10 +13,13 @@ public sealed class Tracking
 
     // An assertion that fails on every step reports 30 times a second.
     private const int MaxOpenPosts = 4;
+    private const int MaxWaitingExceptions = 256;
 
     private static string _phoneModel = "";
 
-    private string? _heldBack; // the newest report that found no free post
+    // What found no free post: exceptions, which the log reports only once, and the newest of all other reports.
+    private readonly Queue<string> _exceptions = new();
+    private string? _heldBack;
 
     public static Tracking I { get; } = new();
 
@@ -30,22 +33,26 @@ public sealed class Tracking
     }
 
     /// <summary>Keeps the report and sends it when there is an address. May be called from any thread.</summary>
-    public void PostError(string msg)
+    public void PostError(string msg) => Report(msg, isException: false);
+
+    internal void Report(string report, bool isException)
     {
-        Settings.Set(UploadKey, msg);
+        Settings.Set(UploadKey, report);
         if (MainThread.IsCurrent)
-            StartPost(msg);
+            StartPost(report, isException);
         else
-            MainThread.Post(() => StartPost(msg));
+            MainThread.Post(() => StartPost(report, isException));
     }
 
-    private void StartPost(string report)
+    private void StartPost(string report, bool isException)
     {
         if (PatchList.Instance.BugUrl is not { Length: > 0 } address || Game.Instance is not { } game)
             return;
 
         if (OpenPosts < MaxOpenPosts)
             game.Run(Post(address, report));
+        else if (isException && _exceptions.Count < MaxWaitingExceptions)
+            _exceptions.Enqueue(report);
         else
             _heldBack = report;
     }
@@ -77,10 +84,14 @@ public sealed class Tracking
             OpenPosts--;
         }
 
-        if (_heldBack is { } next)
+        if (_exceptions.TryDequeue(out var exception))
+        {
+            StartPost(exception, isException: true);
+        }
+        else if (_heldBack is { } next)
         {
             _heldBack = null;
-            StartPost(next);
+            StartPost(next, isException: false);
         }
     }
 

@@ -11,11 +11,12 @@ internal static class Deployment
     /// <summary>Without the keys all scripts, tables and addresses stay closed.</summary>
     public static void Read()
     {
-        using var package = new BundleReader(Path.Combine(App.PackageFolder, "start.bundle"));
+        using var package = new BundleReader(OwnFolders.Readable(Path.Combine(App.PackageFolder, "start.bundle")));
         using var settings = JsonDocument.Parse(package.Read("settings.json"), new JsonDocumentOptions { CommentHandling = JsonCommentHandling.Skip });
         LuaCrypto.Key = Convert.FromHexString(Text("DataKey"));
         PatchList.EncryptKey = Text("PatchListKey");
         UpdateSettings.Read(settings.RootElement);
+        ServiceSettings.Read(settings.RootElement);
         XNRMessageControl.NoticeServer = Text("NoticeServer");
         HelpDesk = Text("HelpDesk");
 

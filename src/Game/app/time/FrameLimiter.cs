@@ -8,6 +8,7 @@ public sealed class FrameLimiter
 
     private float _interval;
     private float _lastTime; // -1 = the next call passes
+    private float _seenTime; // of the last call; the one above may lie ahead of it, by the tolerance
 
     public FrameLimiter(float fps) => Init(fps);
 
@@ -36,14 +37,15 @@ public sealed class FrameLimiter
     public bool FramePass(float currentTime = 0)
     {
         var now = TsTime.realtimeSinceStartup;
-        var elapsed = now - _lastTime;
-        // A new battle sets the clock back to 0; then the gate begins anew.
-        if (_lastTime < 0 || elapsed < 0)
+        var isNewBattle = now < _seenTime; // it sets the clock back to 0
+        _seenTime = now;
+        if (_lastTime < 0 || isNewBattle)
         {
             _lastTime = now;
             return true;
         }
 
+        var elapsed = now - _lastTime;
         if (elapsed < _interval - Tolerance)
             return false;
 
@@ -59,7 +61,7 @@ public sealed class FrameLimiter
             return;
 
         _interval = 1 / fps;
-        _lastTime = TsTime.realtimeSinceStartup;
+        _lastTime = _seenTime = TsTime.realtimeSinceStartup;
         DeltaTime = 0;
     }
 

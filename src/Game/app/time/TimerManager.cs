@@ -14,9 +14,11 @@ public sealed class TimerManager
         public int TriggerCount;
         public int TotalTriggerCount;
         public float TriggerInterval;
-        public float NextTriggerTime;
+        public double NextTriggerTime;
         public bool IsValid;
     }
+
+    private const double Rounding = 1e-5; // seconds; a moment that has come but for this has come
 
     private static readonly Queue<Timer> TimerPool = new(64);
 
@@ -88,11 +90,11 @@ public sealed class TimerManager
 
     private void Fire(Timer timer, int clears)
     {
-        while (timer.IsValid && Clock.Now >= timer.NextTriggerTime)
+        while (timer.IsValid && Clock.PreciseNow + Rounding >= timer.NextTriggerTime)
         {
-            var due = timer.NextTriggerTime + timer.TriggerInterval;
-            // Late in a long session an interval can be too small to move the float on.
-            timer.NextTriggerTime = due > timer.NextTriggerTime ? due : MathF.BitIncrement(Clock.Now);
+            // A tiny interval would never catch up.
+            var canCatchUp = timer.TriggerInterval > 2 * Rounding;
+            timer.NextTriggerTime = canCatchUp ? timer.NextTriggerTime + timer.TriggerInterval : Clock.PreciseNow + 2 * Rounding;
             timer.TriggerCount++;
             _timerCallback?.Invoke(timer.Id);
             if (_clears != clears)
@@ -117,7 +119,7 @@ public sealed class TimerManager
         timer.TriggerCount = 0;
         timer.TotalTriggerCount = Math.Max(count, 1);
         timer.TriggerInterval = interval;
-        timer.NextTriggerTime = Clock.Now + interval;
+        timer.NextTriggerTime = Clock.PreciseNow + interval;
         timer.IsValid = true;
         _newTimerList.Add(timer);
     }

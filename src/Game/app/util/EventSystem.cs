@@ -39,6 +39,9 @@ public sealed class EventSystem
     /// <summary>Subscriptions stay.</summary>
     public void Shutdown() { }
 
+    /// <summary>Nothing waits: events are delivered as they are fired.</summary>
+    public void Update() { }
+
     public void Subscribe(int eventId, DelegateCallBack cd)
     {
         try

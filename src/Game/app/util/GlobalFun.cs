@@ -7,16 +7,15 @@ namespace Meridel;
 public static class GlobalFun
 {
     /// <summary>By ENUM_SING_PLACE.</summary>
-    public static readonly string[] szBoneName =
-    [
-        "Body", "Head", "Hand_L", "Hand_R", "Foot_L", "Foot_R", "HitPos_1", "HitPos_2",
-        "BodyGun1", "BodyGun2", "Muzzle1", "Muzzle2", "Propeller",
-    ];
+    public static readonly string[] szBoneName = BoneNames();
 
     // Game texts behind the numbers of a remaining time.
     private const int Day = 10007, Hour = 10008, Minute = 10009, Second = 10010, Ended = 10011;
 
     public static bool IsTarget64Bit => Environment.Is64BitProcess;
+
+    /// <summary>Puts the names of the bones back, should a script have changed them.</summary>
+    public static void InitData() => BoneNames().CopyTo(szBoneName, 0);
 
     public static string GetBoneNameBySingPlace(int eSingPlace) =>
         eSingPlace >= 0 && eSingPlace < szBoneName.Length ? szBoneName[eSingPlace] : "";
@@ -70,6 +69,12 @@ public static class GlobalFun
         var today = TimeProvider.System.GetLocalNow();
         return (year, month, day) == (today.Year, today.Month, today.Day);
     }
+
+    private static string[] BoneNames() =>
+    [
+        "Body", "Head", "Hand_L", "Hand_R", "Foot_L", "Foot_R", "HitPos_1", "HitPos_2",
+        "BodyGun1", "BodyGun2", "Muzzle1", "Muzzle2", "Propeller",
+    ];
 
     private static Node? FindActive(Node node, string name)
     {

@@ -28,6 +28,9 @@ public static partial class Mathfx
 
     public static float SmoothStep(float x, float min, float max)
     {
+        if (max <= min)
+            return x < min ? 0 : 1;
+
         var t = (Math.Clamp(x, min, max) - min) / (max - min);
         return 3 * t * t - 2 * t * t * t;
     }
@@ -103,7 +106,8 @@ public static partial class Mathfx
 
     private static Vector3 Flat(Vector3 v) => new(v.X, 0, v.Z);
 
-    private static Vector3 Normalized(Vector3 v) => v == Vector3.Zero ? v : Vector3.Normalize(v);
+    // Too short a vector has no direction: its squared length is lost in a float.
+    private static Vector3 Normalized(Vector3 v) => v.LengthSquared() < 1e-30f ? Vector3.Zero : Vector3.Normalize(v);
 
     private static float AngleOf(Vector3 a, Vector3 b) =>
         MathF.Acos(Math.Clamp(Vector3.Dot(Normalized(a), Normalized(b)), -1, 1)) * ToDegrees;

@@ -4,6 +4,7 @@ namespace Meridel;
 /// Names that come from scripts, servers or stored files become paths here. None leads out of its folder,
 /// not even through a link that somebody put there.
 /// </summary>
+[NoOverrides]
 internal static class SafePath
 {
     /// <param name="relative">Names joined by "/".</param>

@@ -16,7 +16,7 @@ public static partial class Utility
         var (width, height) = ((int)App.ScreenSize.X, (int)App.ScreenSize.Y);
         var picture = new Texture(width, height);
         picture.Capture(new(0, 0, width, height));
-        File.WriteAllBytes(fileName, picture.EncodePng());
+        File.WriteAllBytes(OwnFolders.Writable(fileName), picture.EncodePng());
         picture.Destroy();
     }
 
@@ -27,7 +27,7 @@ public static partial class Utility
             return;
 
         var half = Halve(picture);
-        File.WriteAllBytes(fileName, half.EncodePng());
+        File.WriteAllBytes(OwnFolders.Writable(fileName), half.EncodePng());
         picture.Destroy();
         half.Destroy();
     }
@@ -36,9 +36,13 @@ public static partial class Utility
         string url, string strSave, ResourceDownloadManager.OnUpdateDownloadProgress? cProgress, ResourceDownloadManager.OnFinishDownload? cFinish)
     {
         if (Uri.TryCreate(url, UriKind.Absolute, out var address) && address.Scheme is "http" or "https")
+        {
             Game.Instance!.Run(ResourceDownloadManager.Instance.Fetch(url, strSave, 1, 1, cProgress, cFinish, LargestPicture));
-        else
-            Repo.LogError($"Picture not downloaded, this is no web address: {url}");
+            return;
+        }
+
+        Repo.LogError($"Picture not downloaded, this is no web address: {url}");
+        cFinish?.Invoke(url, strSave, "No web address", false);
     }
 
     /// <param name="url">Where the picture was saved.</param>
@@ -55,7 +59,7 @@ public static partial class Utility
         if (!IsLive(path))
             return null;
 
-        var picture = Texture.Decode(File.ReadAllBytes(path));
+        var picture = Texture.Decode(File.ReadAllBytes(OwnFolders.Readable(path)));
         if (picture is null)
             Repo.LogError("Can not load capture image!");
 

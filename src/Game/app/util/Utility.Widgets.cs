@@ -41,10 +41,18 @@ public static partial class Utility
         return longest;
     }
 
+    public static float GetUITweenCurveTotalTime(Node? go)
+    {
+        var longest = 0f;
+        foreach (var curve in FindAll<UITweenCurve>(go) ?? [])
+            longest = Math.Max(longest, curve.delayTime + curve.totalTime);
+
+        return longest;
+    }
+
     public static void SetOpenPanel(Node? obj, bool isShow) => obj.OrNull()?.Get<SetOpenPanel>()?.ShowPanel(isShow);
 
-    /// <summary>Labels join Arabic letters themselves; this is for elements that have a component of their own for it.</summary>
-    public static void SetTextArabicEnable(Node? obj, bool isEnable) => obj.OrNull()?.Get("ArabicText")?.Enabled = isEnable;
+    public static void SetTextArabicEnable(Node? obj, bool isEnable) => obj.OrNull()?.Get<ArabicText>()?.Enabled = isEnable;
 
     public static void SetLightsDisInChild(Node go, bool isShow) => SwitchAll<Light>(go, isShow);
 

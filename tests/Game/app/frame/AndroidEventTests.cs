@@ -76,4 +76,19 @@ public class AndroidEventTests : TestGame
         Assert.Equal(asked is null ? [] : [asked], calls);
         left.Destroy();
     }
+
+    [Fact]
+    public void With_a_panel_open_the_scripts_are_not_asked()
+    {
+        var calls = Hear("Game.UI.Data.OpenPanelData", "IsOpenSpecialPanel", "IsOpenSpecialBattlePanel");
+        Show(SceneType.City);
+        var panel = Open("open");
+
+        _back.OnCallBackLuaPanelData();
+        _back.OnCallBackBattleLuaPanelData();
+        panel.DestroyNow();
+        _back.OnCallBackLuaPanelData();
+
+        Assert.Equal(["IsOpenSpecialPanel"], calls);
+    }
 }

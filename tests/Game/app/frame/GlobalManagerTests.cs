@@ -112,7 +112,7 @@ public class GlobalManagerTests : TestGame
             ["RecPlay.Update", "DeathAgentMng.Update", "AgentManager.Update", "NewPool.Update"],
             Names(GlobalManager.Tiers[2].Others));
         Assert.Equal(
-            ["SceneManager.Update", "LuaScript.StepCollectGarbage", "Settings.Save"],
+            ["SceneManager.Update", "LuaScript.StepCollectGarbage"],
             Names(GlobalManager.Tiers[3].Others));
 
         var unit = new Node("Unit").Add<Stepped>();

@@ -16,6 +16,7 @@ public sealed class TrackingTests : TestGame
         _service.Start();
         PatchList.Instance.Version = "1.0.7";
         Client.Instance.GlobalId = 4711;
+        Settings.Delete(Tracking.UploadKey); // a report of the tests before would be sent, too
         SendTo("");
     }
 
@@ -89,6 +90,30 @@ public sealed class TrackingTests : TestGame
 
         RunUntil(() => Tracking.I.OpenPosts == 0);
         Assert.Equal("", Kept); // only the answer to the newest empties it
+    }
+
+    [Fact]
+    public void Every_exception_arrives_also_in_a_storm()
+    {
+        SendTo(_address);
+        for (var i = 1; i <= 8; i++)
+        {
+            Repo.LogException(new InvalidOperationException($"fault{i}"));
+            ExpectError($"fault{i}");
+        }
+
+        Tracking.I.PostError("storm");
+        var arrived = new List<string>();
+        for (var i = 0; i < 9; i++)
+        {
+            var post = NextPost();
+            var form = HttpUtility.ParseQueryString(new StreamReader(post.Request.InputStream).ReadToEnd());
+            arrived.Add(form["msg"]!.Split('\n')[0]);
+            Send(post, 200, "ok");
+        }
+
+        RunUntil(() => Tracking.I.OpenPosts == 0);
+        Assert.All(Enumerable.Range(1, 8), i => Assert.Single(arrived, line => line.Contains($"fault{i}")));
     }
 
     // As a patch list does when it is read, which also sends what an earlier run has left.

@@ -70,4 +70,22 @@ public sealed class TsTimeTests : IDisposable
         RunTo(0.5f);
         Assert.False(gate.FramePass());
     }
+
+    [Theory]
+    [InlineData(3)]
+    [InlineData(10)]
+    public void A_gate_passes_once_at_the_same_battle_time(int steps)
+    {
+        var gate = new FrameLimiter(1 / (steps * Clock.StepLength));
+        var passes = 0;
+        for (var i = 0; i < 100 * steps; i++)
+        {
+            _world.Frame();
+            TsTime.Update();
+            passes += gate.FramePass() ? 1 : 0;
+            Assert.False(gate.FramePass());
+        }
+
+        Assert.Equal(100, passes);
+    }
 }

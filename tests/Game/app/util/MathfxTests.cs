@@ -72,4 +72,11 @@ public class MathfxTests
         Assert.Equal(new(1.75f, 0, 0.25f), Mathfx.BezierSpline(points, 0.5f));
         Assert.Equal(new(1, 0, 0), Mathfx.SmoothCurveDirection(points, 0.1f));
     }
+
+    [Fact]
+    public void Ranges_and_ways_without_a_length_give_numbers()
+    {
+        Assert.Equal((0, 1, 1), (Mathfx.SmoothStep(2, 3, 1), Mathfx.SmoothStep(4, 3, 1), Mathfx.SmoothStep(3, 3, 3)));
+        Assert.Equal(Vector3.Zero, Mathfx.NodicalPos(Vector3.Zero, new(1e-25f, 0, 0), 2));
+    }
 }
