@@ -3,85 +3,146 @@ using System.Collections.Concurrent;
 namespace Meridel.Server;
 
 /// <summary>
-/// Plays all the servers that the game talks to. Sockets feed one queue, and one thread takes from it, timers in between:
-/// so there is one state and no lock.
+/// Plays all the servers that the game talks to. One thread goes round: each connection gets a small share of a turn, with
+/// due timers in between. So there is one state and no lock. Disk and HTTP are left to workers, who post what they have done.
 /// </summary>
 internal sealed class PracticeServer : IDisposable
 {
+    private const int LongestPump = 1000; // turns
+
     private static readonly TimeSpan Second = TimeSpan.FromSeconds(1), MostUnused = TimeSpan.FromSeconds(10);
 
-    private readonly BlockingCollection<Action> _work = [];
+    private readonly ConcurrentQueue<Action> _posted = new();
+    private readonly Queue<Peer> _unflushed = new();
+    private readonly Accounts _accounts;
+    private readonly ReplayShelf _replays;
+    private readonly Battles _battles;
     private readonly WebServer _web;
-    private readonly GameService[] _services;
-    private bool _endsWhenUnused, _hasEnded;
+    private readonly Alarm _watch;
+    private bool _endsWhenUnused;
 
     /// <exception cref="System.Net.Sockets.SocketException">Another server has the port.</exception>
     public PracticeServer(ServerOptions options, TimeProvider? clock = null)
     {
+        Options = options;
         Timers = new Timers(clock ?? TimeProvider.System);
         Faults = new Faults(options.Faults);
-        var tables = new GameTables(options.Package);
-        var accounts = new Accounts(options.Data, tables);
+        Random = options.Seed is { } seed ? new Random(seed) : new Random();
+        Tables = new GameTables(options.Package);
+        Gate = new Gate(Timers, options.Connections);
+        _accounts = new Accounts(this);
+        _replays = new ReplayShelf(this);
+        _battles = new Battles(this, _replays);
+        try
+        {
+            var tickets = new Tickets(Timers);
+            var lobby = new LobbyServer(this, _accounts, tickets, _battles, _replays);
+            _web = new WebServer(this, _replays);
+            WebPort = _web.Port;
+            LobbyPort = lobby.Port;
+            LoginPort = new LoginServer(this, _accounts, tickets, lobby).Port;
+            BattlePort = new BattleServer(this, _battles).Port;
+        }
+        catch
+        {
+            Poller.Dispose();
+            _replays.Disk.Finish();
+            throw;
+        }
 
-        _web = new WebServer(this, options);
-        var tickets = new Tickets(Timers);
-        var lobby = new LobbyServer(this, options, tables, accounts, tickets);
-        var login = new LoginServer(this, options, accounts, tickets, lobby.Port);
-        _services = [login, lobby];
-        (WebPort, LoginPort, LobbyPort) = (_web.Port, login.Port, lobby.Port);
-        Watch();
+        _watch = new Alarm(Timers, Watch);
+        _watch.Set(Second);
     }
 
     public int WebPort { get; }
     public int LoginPort { get; }
     public int LobbyPort { get; }
+    public int BattlePort { get; }
 
+    public bool HasEnded { get; private set; }
+
+    public ServerOptions Options { get; }
+    public GameTables Tables { get; }
     public Timers Timers { get; }
     public Faults Faults { get; }
+    public Gate Gate { get; }
+    public Poller Poller { get; } = new();
     public ServerLog Log { get; } = new();
 
+    /// <summary>For what the game leaves to chance. Secrets come from elsewhere.</summary>
+    public Random Random { get; }
+
     /// <summary>Any thread may post.</summary>
-    public void Post(Action work) => _work.Add(work);
+    public void Post(Action work)
+    {
+        _posted.Enqueue(work);
+        Poller.Wake();
+    }
+
+    /// <summary>What the peer was sent leaves in one piece, when the work at hand is done.</summary>
+    public void FlushSoon(Peer peer) => _unflushed.Enqueue(peer);
 
     public void Run()
     {
-        while (!_hasEnded)
-        {
-            if (_work.TryTake(out var work, Timers.Wait))
-                Try(work);
-
-            while (Timers.TryTake(out var due))
-                Try(due);
-
-            foreach (var service in _services)
-                service.Flush();
-        }
+        while (!HasEnded)
+            Turn(Gate.IsFull ? Math.Min(Timers.Wait, Gate.Glance) : Timers.Wait);
     }
 
-    public void End() => _hasEnded = true;
+    /// <summary>For a caller with a loop of his own: does all that can be done without waiting.</summary>
+    public void Pump()
+    {
+        for (var turns = 1; Turn(wait: 0) && turns < LongestPump;)
+            turns++;
+    }
+
+    /// <summary>As <see cref="Pump"/>, but waits for the disk.</summary>
+    public void Settle()
+    {
+        do
+            Pump();
+        while (_accounts.Disk.Finish() | _replays.Disk.Finish());
+    }
+
+    public void End() => HasEnded = true;
 
     /// <summary>The one who started the server has gone; others may still use it.</summary>
     public void EndWhenUnused() => _endsWhenUnused = true;
 
     public void Dispose()
     {
-        _web.Dispose();
-        foreach (var service in _services)
-            service.Dispose();
+        Gate.CloseAll("server ends");
+        Poller.Dispose();
+        _replays.Disk.Finish();
+        _accounts.SaveAtEnd();
     }
 
-    private void Watch()
+    // False when there was nothing to do.
+    private bool Turn(int wait)
     {
-        Timers.After(Second, Watch);
-        foreach (var service in _services)
-            service.DropSilent();
+        var ready = Poller.Wait(_posted.IsEmpty ? wait : 0);
+        var wasBusy = RingAlarms() | ready.Count > 0 | !_posted.IsEmpty;
+        for (var left = _posted.Count; left > 0 && _posted.TryDequeue(out var work); left--)
+            Do(work);
 
-        var isUsed = Array.Exists(_services, service => service.HasPeers) || Timers.Now - _web.LastRequest < MostUnused;
-        if (_endsWhenUnused && !isUsed)
-            End();
+        foreach (var polled in ready)
+        {
+            Do(polled.Serve);
+            RingAlarms();
+        }
+
+        return wasBusy;
     }
 
-    private void Try(Action work)
+    private bool RingAlarms()
+    {
+        var hasRung = false;
+        for (; Timers.TryTake(out var due); hasRung = true)
+            Do(due);
+
+        return hasRung;
+    }
+
+    private void Do(Action work)
     {
         try
         {
@@ -91,5 +152,16 @@ internal sealed class PracticeServer : IDisposable
         {
             Log.Add("server", $"failed: {e}", 0);
         }
+
+        while (_unflushed.TryDequeue(out var peer))
+            peer.Flush();
+    }
+
+    private void Watch()
+    {
+        _watch.Set(Second);
+        Gate.DropSilent();
+        if (_endsWhenUnused && Gate.IsEmpty && _battles.IsEmpty && Timers.Now - _web.LastRequest >= MostUnused)
+            End();
     }
 }

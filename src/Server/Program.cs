@@ -11,8 +11,8 @@ if (!ServerOptions.TryRead(args, out var options, out var problem))
 try
 {
     using var server = new PracticeServer(options);
-    Console.WriteLine($"ready {server.WebPort} {server.LoginPort} {server.LobbyPort}");
-    server.Log.Written += Console.WriteLine;
+    Console.WriteLine($"ready {server.WebPort} {server.LoginPort} {server.LobbyPort} {server.BattlePort}");
+    server.Log.PrintTo(Console.Out);
 
     // Whoever started the server needs it as long as he holds its standard input open.
     new Thread(() =>

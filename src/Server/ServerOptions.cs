@@ -3,27 +3,41 @@ using System.Net;
 
 namespace Meridel.Server;
 
+/// <summary>In the order of their ports.</summary>
+internal enum Service { Http, Login, Lobby, Battle }
+
 /// <summary>What the command line says.</summary>
 internal sealed record ServerOptions(string Package)
 {
     public const string Help = """
         --package FOLDER           the built content
-        --data FOLDER              accounts of their own
-        --ports 9150,9160,9161     HTTP, login, lobby; 0 takes a free one
+        --data FOLDER              accounts and replays of their own
+        --ports 9150,9160,9161,0   HTTP, login, lobby, battle; 0 or none takes a free one
         --address 0.0.0.0          listen there, too, not on this machine alone
         --resources FOLDER         offer the update that "content publish" has written there
         --code 1                   the server list says: 1 maintenance, 2 new version, -2 refused
+        --seed 7                   the same hands and the same computer every time
+        --seconds 180              how long a battle lasts
         --fault skip@25017         the next such message or request goes wrong; with * at the end all of them
         """;
 
     public string Data { get; init; } = Path.Combine(
         Environment.GetFolderPath(Environment.SpecialFolder.LocalApplicationData, Environment.SpecialFolderOption.Create), "Meridel", "server");
 
-    public int[] Ports { get; init; } = [9150, 9160, 9161];
+    public int[] Ports { get; init; } = [9150, 9160, 9161, 9162];
     public IPAddress? Address { get; init; }
     public string? Resources { get; init; }
     public int Code { get; init; }
     public string[] Faults { get; init; } = [];
+    public int? Seed { get; init; }
+
+    /// <summary>The length of every battle but the tutorial.</summary>
+    public ushort Seconds { get; init; } = 180;
+
+    /// <summary>The most at a time.</summary>
+    public int Connections { get; init; } = Gate.MostPossible();
+
+    public int PortOf(Service service) => Ports.ElementAtOrDefault((int)service);
 
     public static bool TryRead(string[] args, out ServerOptions options, out string problem)
     {
@@ -51,13 +65,18 @@ internal sealed record ServerOptions(string Package)
         "--address" => this with { Address = IPAddress.Parse(value) },
         "--resources" => this with { Resources = value },
         "--code" => this with { Code = int.Parse(value, CultureInfo.InvariantCulture) },
+        "--seed" => this with { Seed = int.Parse(value, CultureInfo.InvariantCulture) },
+        "--seconds" => this with { Seconds = ReadSeconds(value) },
         "--fault" => this with { Faults = [.. Faults, value] },
         _ => throw new FormatException($"there is no {name}"),
     };
 
-    private static int[] ReadPorts(string value)
-    {
-        var ports = Array.ConvertAll(value.Split(','), port => (int)ushort.Parse(port, CultureInfo.InvariantCulture));
-        return ports.Length >= 3 ? ports : throw new FormatException("three ports are needed");
-    }
+    private static int[] ReadPorts(string value) =>
+        Array.ConvertAll(value.Split(','), port => (int)ushort.Parse(port, CultureInfo.InvariantCulture));
+
+    // The game counts the frames of births in 15 bits.
+    private static ushort ReadSeconds(string value) =>
+        ushort.Parse(value, CultureInfo.InvariantCulture) is >= 1 and <= 1000 and var seconds
+            ? seconds
+            : throw new FormatException("a battle lasts 1 to 1000 seconds");
 }

@@ -7,9 +7,9 @@ internal sealed class Faults
 {
     private static readonly string[] Kinds =
     [
-        "silence", "drop", "skip", "delay", "length", // of a message
-        "refuse",                                     // of a service
-        "cut", "status", "html", "flip", "stall",     // of a request
+        "silence", "drop", "skip", "delay", "length", "end", // of a message
+        "refuse",                                            // of a service
+        "cut", "status", "html", "flip", "stall",            // of a request
     ];
 
     private readonly Lock _gate = new();
@@ -38,6 +38,12 @@ internal sealed class Faults
 
         lock (_gate)
             _faults.Add(new Fault(kind, value, target, isLasting));
+    }
+
+    public void Clear()
+    {
+        lock (_gate)
+            _faults.Clear();
     }
 
     /// <summary>What is to go wrong with it now; null = nothing.</summary>

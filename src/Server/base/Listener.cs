@@ -4,30 +4,30 @@ using System.Net.Sockets;
 namespace Meridel.Server;
 
 /// <summary>Takes connections to a port of this machine, by IPv4 and IPv6, and of another address if asked to.</summary>
-internal sealed class Listener : IDisposable
+internal sealed class Listener
 {
     private const int MostTries = 20;
+    private const int Share = 16; // connections in a turn
 
-    private readonly List<TcpListener> _listeners = [];
-    private readonly Action<Socket> _accepted;
+    private readonly PracticeServer _server;
+    private readonly Func<Socket, Visitor> _welcome;
 
-    /// <param name="port">0 takes any that is free.</param>
-    /// <param name="accepted">Called on worker threads.</param>
-    public Listener(IPAddress? address, int port, Action<Socket> accepted)
+    public Listener(PracticeServer server, Service service, Func<Socket, Visitor> welcome)
     {
-        _accepted = accepted;
-        Port = Open(port, WithLoopback(address));
-        foreach (var listener in _listeners)
-            _ = Accept(listener);
+        _server = server;
+        _welcome = welcome;
+        Name = service.ToString().ToLowerInvariant();
+
+        var sockets = Open(server.Options.PortOf(service), WithLoopback(server.Options.Address));
+        Port = PortOf(sockets[0]);
+        foreach (var socket in sockets)
+            server.Poller.Add(new Door(this, socket));
     }
+
+    /// <summary>In the log, and as the target of a fault.</summary>
+    public string Name { get; }
 
     public int Port { get; }
-
-    public void Dispose()
-    {
-        foreach (var listener in _listeners)
-            listener.Dispose();
-    }
 
     // "All addresses" of a kind are those of this machine, too.
     private static IPAddress[] WithLoopback(IPAddress? address) =>
@@ -36,54 +36,65 @@ internal sealed class Listener : IDisposable
         : address.Equals(IPAddress.IPv6Any) ? [IPAddress.Loopback, address]
         : [IPAddress.Loopback, IPAddress.IPv6Loopback, address];
 
-    // A port that is free for the first address may be taken for the next one.
-    private int Open(int port, IPAddress[] addresses)
+    // Port 0 takes any that is free. One that is free for the first address may be taken for the next.
+    private static List<Socket> Open(int port, IPAddress[] addresses)
     {
         for (var tries = 1; ; tries++)
         {
+            var sockets = new List<Socket>();
             try
             {
-                var found = port;
-                foreach (var address in addresses)
-                    found = Open(address, found);
+                foreach (var address in addresses.Where(IsKnownHere))
+                {
+                    var found = sockets is [var first, ..] ? PortOf(first) : port;
+                    sockets.Add(new Socket(address.AddressFamily, SocketType.Stream, ProtocolType.Tcp));
+                    sockets[^1].Bind(new IPEndPoint(address, found));
+                    sockets[^1].Listen();
+                }
 
-                return found;
+                return sockets;
             }
-            catch (SocketException e) when (e.SocketErrorCode == SocketError.AddressAlreadyInUse && port == 0 && tries < MostTries)
+            catch (SocketException e)
             {
-                Dispose();
-                _listeners.Clear();
+                sockets.ForEach(socket => socket.Dispose());
+                if (e.SocketErrorCode != SocketError.AddressAlreadyInUse || port != 0 || tries == MostTries)
+                    throw;
             }
         }
     }
 
-    private int Open(IPAddress address, int port)
-    {
-        if (address.AddressFamily == AddressFamily.InterNetworkV6 && !Socket.OSSupportsIPv6)
-            return port;
+    private static bool IsKnownHere(IPAddress address) =>
+        address.AddressFamily != AddressFamily.InterNetworkV6 || Socket.OSSupportsIPv6;
 
-        var listener = new TcpListener(address, port);
-        listener.Start();
-        _listeners.Add(listener);
-        return ((IPEndPoint)listener.LocalEndpoint).Port;
-    }
+    private static int PortOf(Socket socket) => ((IPEndPoint)socket.LocalEndPoint!).Port;
 
-    private async Task Accept(TcpListener listener)
+    private void Accept(Socket door)
     {
-        while (true)
+        for (var i = 0; i < Share && _server.Gate.CanMakeRoom && door.Poll(0, SelectMode.SelectRead); i++)
         {
+            Socket? socket = null;
             try
             {
-                _accepted(await listener.AcceptSocketAsync());
+                socket = door.Accept();
+                if (_server.Faults.Take(Name) is null)
+                    _server.Gate.Enter(_welcome(socket));
+                else
+                    socket.Dispose();
             }
-            catch (SocketException e) when (e.SocketErrorCode != SocketError.OperationAborted)
+            catch (SocketException)
             {
                 // The other side gave up before we came to it.
-            }
-            catch (Exception e) when (e is SocketException or ObjectDisposedException)
-            {
-                return;
+                socket?.Dispose();
             }
         }
+    }
+
+    private sealed class Door(Listener listener, Socket socket) : IPolled
+    {
+        public Socket Socket => socket;
+
+        public bool WantsInput => listener._server.Gate.CanMakeRoom;
+
+        public void Serve() => listener.Accept(socket);
     }
 }

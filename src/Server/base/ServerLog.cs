@@ -1,23 +1,25 @@
+using System.Collections.Concurrent;
+
 namespace Meridel.Server;
 
-/// <summary>Every message and request. Bodies stay out of it: they hold secrets.</summary>
+/// <summary>Every message and request. Bodies stay out of it: they hold secrets. Any thread may use it.</summary>
 internal sealed class ServerLog
 {
     private const int MostKept = 10_000;
+    private const int LongestLine = 1000; // characters
 
     private readonly Lock _gate = new();
     private readonly Queue<Entry> _entries = new();
+    private BlockingCollection<Entry>? _unprinted;
 
     /// <param name="What">As in "got 20014", "sent 25017" or "GET /servers".</param>
     /// <param name="Length">Bytes of the body.</param>
     public readonly record struct Entry(DateTimeOffset Time, string Connection, string What, int Length)
     {
-        public override string ToString() => $"{Time:HH:mm:ss.fff} {Connection}: {What}, {Length} bytes";
+        public override string ToString() => $"{Time.ToLocalTime():HH:mm:ss.fff} {Connection}: {What}, {Length} bytes";
     }
 
-    public event Action<string>? Written;
-
-    /// <summary>The newest ones, oldest first. Any thread may ask.</summary>
+    /// <summary>The newest ones, oldest first.</summary>
     public Entry[] Entries
     {
         get
@@ -29,7 +31,7 @@ internal sealed class ServerLog
 
     public void Add(string connection, string what, int length)
     {
-        var entry = new Entry(TimeProvider.System.GetLocalNow(), connection, what, length);
+        var entry = new Entry(TimeProvider.System.GetUtcNow(), connection, AsOneLine(what), length);
         lock (_gate)
         {
             if (_entries.Count == MostKept)
@@ -38,6 +40,25 @@ internal sealed class ServerLog
             _entries.Enqueue(entry);
         }
 
-        Written?.Invoke(entry.ToString());
+        _unprinted?.TryAdd(entry);
+    }
+
+    /// <summary>On a thread of its own: a reader who falls behind misses lines, and holds nobody up.</summary>
+    public void PrintTo(TextWriter output)
+    {
+        var unprinted = _unprinted = new BlockingCollection<Entry>(MostKept);
+        new Thread(() =>
+        {
+            foreach (var entry in unprinted.GetConsumingEnumerable())
+                output.WriteLine(entry);
+        })
+        { IsBackground = true }.Start();
+    }
+
+    // Parts of it come from outside, and must neither forge a line nor command the terminal.
+    private static string AsOneLine(string text)
+    {
+        text = text.Length > LongestLine ? text[..LongestLine] : text;
+        return text.Any(char.IsControl) ? string.Concat(text.Select(letter => char.IsControl(letter) ? ' ' : letter)) : text;
     }
 }

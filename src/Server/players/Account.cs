@@ -3,13 +3,19 @@ namespace Meridel.Server;
 /// <summary>A deck as it is stored.</summary>
 internal sealed record Deck(string Name, int[] Cards);
 
-/// <summary>A player. The secret that signs him in is known to his game alone; here is only its hash.</summary>
-internal sealed class Account
+/// <summary>
+/// A player. The secret that signs him in is known to his game alone; here is only its hash. A change makes a new
+/// record, so that a worker can write the old ones meanwhile.
+/// </summary>
+internal sealed record Account
 {
     public required int Id { get; init; }
     public required string Login { get; init; }
     public required string SecretHash { get; init; }
     public required string Name { get; init; }
-    public long Experience { get; set; }
-    public required List<Deck> Decks { get; init; }
+    public long Experience { get; init; }
+    public required Deck[] Decks { get; init; }
+
+    /// <summary>He has neither changed a deck nor asked for a battle: he has nothing to lose.</summary>
+    public bool IsBlank { get; init; }
 }

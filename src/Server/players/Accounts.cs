@@ -1,70 +1,148 @@
-using System.Security.Cryptography;
-using System.Text;
 using System.Text.Json;
 
 namespace Meridel.Server;
 
-/// <summary>All players, in one file that is always whole.</summary>
+/// <summary>
+/// All players, in one file that is always whole. One write is under way at a time, and all changes that come meanwhile
+/// share the next.
+/// </summary>
 internal sealed class Accounts
 {
-    private static readonly JsonSerializerOptions Form = new() { WriteIndented = true };
+    private const int MostAccounts = 10_000;
+
+    private static readonly TimeSpan NextTry = TimeSpan.FromSeconds(5);
+    private static readonly JsonSerializerOptions Form = new() { WriteIndented = true, RespectNullableAnnotations = true };
 
     private readonly string _file;
     private readonly GameTables _tables;
-    private readonly List<Account> _accounts;
+    private readonly SortedDictionary<int, Account> _accounts = [];
+    private readonly Dictionary<string, int> _ids = []; // by login
+    private readonly Alarm _retry;
+    private List<Action<bool>> _waiting = []; // for the next write
+    private int _lastId;
+    private bool _isUnsaved;
 
-    public Accounts(string folder, GameTables tables)
+    public Accounts(PracticeServer server)
     {
-        Directory.CreateDirectory(folder);
-        _file = Path.Combine(folder, "accounts.json");
-        _tables = tables;
-        _accounts = Read();
+        Directory.CreateDirectory(server.Options.Data);
+        _file = Path.Combine(server.Options.Data, "accounts.json");
+        _tables = server.Tables;
+        _retry = new Alarm(server.Timers, () => Save());
+        Disk = new DiskWork(server);
+        foreach (var account in Read())
+            Put(Mend(account));
     }
+
+    public DiskWork Disk { get; }
 
     /// <summary>The player whose account and secret these are.</summary>
-    public Account? Find(string login, string secret)
+    public Account? Find(string login, string secret) =>
+        Find(_ids.GetValueOrDefault(login)) is { } account && Secrets.AreSame(account.SecretHash, Secrets.HashOf(secret))
+            ? account
+            : null;
+
+    public Account? Find(int id) => _accounts.GetValueOrDefault(id);
+
+    /// <summary>In place of the one with its id. It is not stored before <see cref="Save"/>.</summary>
+    public void Put(Account account)
     {
-        var hash = HashOf(secret);
-        return _accounts.Find(account => account.Login == login
-            && CryptographicOperations.FixedTimeEquals(Encoding.ASCII.GetBytes(account.SecretHash), Encoding.ASCII.GetBytes(hash)));
+        _accounts[account.Id] = account;
+        _ids[account.Login] = account.Id;
+        _lastId = Math.Max(_lastId, account.Id);
     }
 
-    public Account? Find(int id) => _accounts.Find(account => account.Id == id);
-
-    public Account Add(out string secret)
+    /// <summary>A new guest. When there are too many, the oldest blank one who is away makes room.</summary>
+    /// <param name="done">Gets him once he is stored, or null.</param>
+    public void Add(string secret, Func<int, bool> isPresent, Action<Account?> done)
     {
-        secret = NewSecret();
-        var id = _accounts.Count == 0 ? 1 : _accounts[^1].Id + 1;
+        if (_accounts.Count >= MostAccounts && !Remove(_accounts.Values.FirstOrDefault(old => old.IsBlank && !isPresent(old.Id))))
+        {
+            done(null);
+            return;
+        }
+
+        var id = _lastId + 1;
         var account = new Account
         {
             Id = id,
             Login = $"guest{id}",
-            SecretHash = HashOf(secret),
+            SecretHash = Secrets.HashOf(secret),
             Name = $"Player {id}",
-            Decks = _tables.NewDecks(),
+            Decks = _tables.FirstDecks,
+            IsBlank = true,
         };
-        _accounts.Add(account);
-        Save();
-        return account;
+        Put(account);
+        Save(isStored =>
+        {
+            if (!isStored)
+                Remove(account);
+
+            done(isStored ? account : null);
+        });
     }
 
-    public void Save()
+    /// <param name="done">Hears whether all changes up to now are stored. Those that nobody takes back are tried again.</param>
+    public void Save(Action<bool>? done = null)
+    {
+        _isUnsaved = true;
+        if (done is not null)
+            _waiting.Add(done);
+
+        if (Disk.Waiting == 0)
+            BeginWrite();
+    }
+
+    public void SaveAtEnd()
+    {
+        if (Disk.Finish() || _isUnsaved)
+            BeginWrite();
+
+        Disk.Finish();
+    }
+
+    private void BeginWrite()
+    {
+        var accounts = _accounts.Values.ToArray();
+        var waiting = _waiting;
+        _waiting = [];
+        _isUnsaved = false;
+        _retry.Stop();
+        Disk.Add("accounts", () => Write(accounts), isStored => EndWrite(waiting, isStored));
+    }
+
+    private void EndWrite(List<Action<bool>> waiting, bool isStored)
+    {
+        foreach (var done in waiting)
+            done(isStored);
+
+        if (Disk.Waiting > 0)
+            return;
+
+        if (_isUnsaved)
+        {
+            BeginWrite();
+        }
+        else if (!isStored)
+        {
+            _isUnsaved = true;
+            _retry.Set(NextTry);
+        }
+    }
+
+    private void Write(Account[] accounts)
     {
         using var file = new AtomicFile(_file, isPrivate: true);
-        JsonSerializer.Serialize(file.Stream, _accounts, Form);
+        JsonSerializer.Serialize(file.Stream, accounts, Form);
         file.Commit();
     }
 
-    /// <summary>Nobody can guess it.</summary>
-    public static string NewSecret() => RandomNumberGenerator.GetHexString(32, lowercase: true);
+    private bool Remove(Account? account) => account is not null && _accounts.Remove(account.Id) && _ids.Remove(account.Login);
 
-    private List<Account> Read()
+    private Account[] Read()
     {
         try
         {
-            var accounts = File.Exists(_file) ? JsonSerializer.Deserialize<List<Account>>(File.ReadAllBytes(_file)) ?? [] : [];
-            accounts.ForEach(Mend);
-            return accounts;
+            return File.Exists(_file) ? JsonSerializer.Deserialize<Account[]>(File.ReadAllBytes(_file), Form) ?? [] : [];
         }
         catch (JsonException)
         {
@@ -75,14 +153,7 @@ internal sealed class Accounts
     }
 
     // Cards may have gone since the last time.
-    private void Mend(Account account)
-    {
-        for (var i = 0; i < account.Decks.Count; i++)
-        {
-            if (!_tables.IsDeck(account.Decks[i].Cards))
-                account.Decks[i] = account.Decks[i] with { Cards = _tables.NewDecks()[0].Cards };
-        }
-    }
+    private Account Mend(Account account) => account with { Decks = Array.ConvertAll(account.Decks, Mend) };
 
-    private static string HashOf(string secret) => Convert.ToHexStringLower(SHA256.HashData(Encoding.UTF8.GetBytes(secret)));
+    private Deck Mend(Deck deck) => _tables.IsDeck(deck.Cards) ? deck : deck with { Cards = _tables.FirstDecks[0].Cards };
 }

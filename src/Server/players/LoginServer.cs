@@ -1,39 +1,52 @@
 namespace Meridel.Server;
 
 /// <summary>Signs players in, new guests too, and sends them on to the lobby.</summary>
-internal sealed class LoginServer(PracticeServer server, ServerOptions options, Accounts accounts, Tickets tickets, int lobbyPort)
-    : GameService(server, options, "login", options.Ports[1], mostSilence: TimeSpan.FromMinutes(1))
+internal sealed class LoginServer(PracticeServer server, Accounts accounts, Tickets tickets, LobbyServer lobby)
+    : GameService(server, Service.Login)
 {
     private const byte Guest = 2;
-    private const byte SignedIn = 0, Unknown = 1;
+    private const byte SignedIn = 0, Unknown = 1, NotNow = 2;
 
     public override void Receive(Peer peer, ushort id, ByteBuffer body)
     {
-        if (id != SignIn.Id || peer.Account is not null)
-            throw new InvalidDataException("not now");
+        Check.That(id == SignIn.Id && peer.Player is null, "not now");
+        var request = Check.Read(body, SignIn.Read);
+        Check.Text(request.Account);
+        Check.Secret(request.Secret);
 
-        var request = SignIn.Read(body);
-        Check.End(body);
-        Check.Text(request.Account, Check.LongestText);
-        Check.Text(request.Secret, Check.LongestSecret);
-
-        peer.Account = Find(request, out var secret);
-        var result = peer.Account is not { } account
-            ? new SignInResult(Unknown, 0, "", "", "", 0, "", 0)
-            : new SignInResult(SignedIn, account.Id, account.Login, secret, peer.Address.ToString(), (ushort)lobbyPort, tickets.Issue(account.Id), NewSeed());
-        peer.Send(SignInResult.Id, result.Write);
+        if (request is (Guest, "", ""))
+            AddGuest(peer);
+        else if (request.Kind == Guest && accounts.Find(request.Account, request.Secret) is { } account)
+            SendOn(peer, account, request.Secret);
+        else
+            Refuse(peer, Unknown);
     }
 
-    private Account? Find(SignIn request, out string secret)
+    // He learns his secret only when it is sure to sign him in again.
+    private void AddGuest(Peer peer)
     {
-        secret = request.Secret;
-        if (request.Kind != Guest)
-            return null;
-
-        var isNew = request.Account.Length == 0 && secret.Length == 0;
-        return isNew ? accounts.Add(out secret) : accounts.Find(request.Account, secret);
+        var secret = Secrets.New();
+        peer.IsHeld = true;
+        accounts.Add(secret, lobby.Has, account =>
+        {
+            peer.IsHeld = false;
+            if (account is null)
+                Refuse(peer, NotNow);
+            else
+                SendOn(peer, account, secret);
+        });
     }
 
-    // 0 and 1 would hide nothing.
-    private static ushort NewSeed() => (ushort)Random.Shared.Next(2, ushort.MaxValue);
+    private void SendOn(Peer peer, Account account, string secret)
+    {
+        peer.Player = account.Id;
+        var seed = (ushort)Host.Random.Next(2, ushort.MaxValue); // 0 and 1 would hide nothing
+        var ticket = tickets.Issue(account.Id);
+        var host = peer.Address.ToString();
+        var way = new SignInResult(SignedIn, account.Id, account.Login, secret, host, (ushort)lobby.Port, ticket, seed);
+        peer.Send(SignInResult.Id, way.Write);
+    }
+
+    private static void Refuse(Peer peer, byte result) =>
+        peer.Send(SignInResult.Id, new SignInResult(result, 0, "", "", "", 0, "", 0).Write);
 }

@@ -17,7 +17,7 @@ internal sealed record HttpAnswer(int Status, string Type, Stream Body) : IDispo
         var head = $"HTTP/1.1 {Status} {reason}\r\nContent-Type: {Type}\r\nContent-Length: {Body.Length}\r\nConnection: close\r\n\r\n";
         await stream.WriteAsync(Encoding.ASCII.GetBytes(head), giveUp);
 
-        var part = new byte[64 << 10];
+        var part = new byte[16 << 10];
         for (int count; most > 0 && (count = await Body.ReadAsync(part.AsMemory(0, (int)Math.Min(most, part.Length)), giveUp)) > 0; most -= count)
             await stream.WriteAsync(part.AsMemory(0, count), giveUp);
     }

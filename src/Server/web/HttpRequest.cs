@@ -3,25 +3,25 @@ using System.Text;
 
 namespace Meridel.Server;
 
-/// <summary>A request as the game sends it.</summary>
+/// <summary>A request as the game sends it. However long it is, it costs one small buffer.</summary>
 /// <param name="Path">Unescaped, without the query.</param>
-internal sealed record HttpRequest(string Method, string Path, byte[] Body)
+/// <param name="Length">Bytes of the body.</param>
+/// <param name="Beginning">Of the body; the rest is read over.</param>
+internal sealed record HttpRequest(string Method, string Path, int Length, string Beginning)
 {
-    private const int LargestHead = 16 << 10, LargestBody = 1 << 20;
+    private const int LargestHead = 8 << 10, LargestBody = 1 << 20, MostKept = 1000; // bytes
 
     /// <returns>Null when the other side has hung up.</returns>
     /// <exception cref="InvalidDataException">It is too large or no request at all.</exception>
     public static async Task<HttpRequest?> Read(Stream stream, CancellationToken giveUp)
     {
-        var bytes = new byte[LargestHead];
+        var bytes = new byte[LargestHead + MostKept];
         var held = 0;
         int end;
         while ((end = bytes.AsSpan(0, held).IndexOf("\r\n\r\n"u8)) < 0)
         {
-            if (held == bytes.Length)
-                throw new InvalidDataException("its head is too long");
-
-            var count = await stream.ReadAsync(bytes.AsMemory(held), giveUp);
+            Check.That(held < LargestHead, "its head is too long");
+            var count = await stream.ReadAsync(bytes.AsMemory(held..LargestHead), giveUp);
             if (count == 0)
                 return null;
 
@@ -32,11 +32,17 @@ internal sealed record HttpRequest(string Method, string Path, byte[] Body)
         if (lines[0].Split(' ') is not [var method, var target, _])
             throw new InvalidDataException("it does not begin as one");
 
-        var body = new byte[LengthIn(lines)];
-        var here = bytes.AsMemory(end + 4, Math.Min(body.Length, held - end - 4));
-        here.CopyTo(body);
-        await stream.ReadExactlyAsync(body.AsMemory(here.Length), giveUp);
-        return new HttpRequest(method, Uri.UnescapeDataString(target.Split('?')[0]), body);
+        var start = end + 4;
+        var length = LengthIn(lines);
+        var kept = Math.Min(length, MostKept);
+        if (held < start + kept)
+            await stream.ReadExactlyAsync(bytes.AsMemory(held..(start + kept)), giveUp);
+
+        var beginning = Encoding.UTF8.GetString(bytes, start, kept);
+        for (var left = length - Math.Max(held - start, kept); left > 0; left -= bytes.Length)
+            await stream.ReadExactlyAsync(bytes.AsMemory(0, Math.Min(left, bytes.Length)), giveUp);
+
+        return new HttpRequest(method, Uri.UnescapeDataString(target.Split('?')[0]), length, beginning);
     }
 
     private static int LengthIn(string[] lines)

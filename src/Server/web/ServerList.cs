@@ -4,13 +4,14 @@ using System.Text.Json.Nodes;
 namespace Meridel.Server;
 
 /// <summary>The document that tells the game where the servers are, and whether it may go on.</summary>
-internal sealed class ServerList(PracticeServer server, ServerOptions options)
+internal sealed class ServerList(PracticeServer server)
 {
     private const int Maintenance = 1, NewVersion = 2;
 
     /// <param name="address">Of this machine, as the game reaches it.</param>
     public string For(IPAddress address)
     {
+        var options = server.Options;
         var web = $"http://{WebServer.HostOf(address, server.WebPort)}";
         var zone = new JsonObject { ["zIsChecking"] = false, ["zServer"] = WebServer.HostOf(address, server.LoginPort) };
         var list = new JsonObject

@@ -1,47 +1,54 @@
 using System.Net;
 using System.Net.Sockets;
-using System.Text;
 
 namespace Meridel.Server;
 
-/// <summary>The documents that the game asks for by HTTP.</summary>
-internal sealed class WebServer : IDisposable
+/// <summary>The documents that the game asks for by HTTP. They need nothing of the server's state, so workers serve them.</summary>
+internal sealed class WebServer
 {
-    private static readonly TimeSpan LongestRequest = TimeSpan.FromMinutes(2);
+    private static readonly TimeSpan LongestQuestion = TimeSpan.FromSeconds(10), LongestAnswer = TimeSpan.FromMinutes(2);
 
     private readonly PracticeServer _server;
     private readonly ServerList _list;
-    private readonly string? _resources;
-    private readonly Listener _listener;
+    private readonly ReplayShelf _replays;
 
-    public WebServer(PracticeServer server, ServerOptions options)
+    public WebServer(PracticeServer server, ReplayShelf replays)
     {
         _server = server;
-        _list = new ServerList(server, options);
-        _resources = options.Resources is null ? null : Path.GetFullPath(options.Resources);
-        _listener = new Listener(options.Address, options.Ports[0], socket => _ = Serve(socket));
+        _replays = replays;
+        _list = new ServerList(server);
+        Port = new Listener(server, Service.Http, Welcome).Port;
     }
 
-    public int Port => _listener.Port;
+    public int Port { get; }
 
     /// <summary>When it came.</summary>
     public TimeSpan LastRequest { get; private set; }
 
     public static string HostOf(IPAddress address, int port) => new IPEndPoint(address, port).ToString();
 
-    public void Dispose() => _listener.Dispose();
-
-    private async Task Serve(Socket socket)
+    private Caller Welcome(Socket socket)
     {
-        using var giveUp = new CancellationTokenSource(LongestRequest);
-        await using var stream = new NetworkStream(socket, ownsSocket: true);
+        LastRequest = _server.Timers.Now;
+        var caller = new Caller(_server, socket);
+        socket.Blocking = true; // some systems hand on the listener's way, which a stream refuses
+        Task.Run(() => Serve(caller, socket));
+        return caller;
+    }
+
+    private async Task Serve(Caller caller, Socket socket)
+    {
+        var giveUp = caller.GiveUp;
         try
         {
-            if (_server.Faults.Take("http") is not null || await HttpRequest.Read(stream, giveUp.Token) is not { } request)
+            await using var stream = new NetworkStream(socket);
+            giveUp.CancelAfter(LongestQuestion);
+            if (await HttpRequest.Read(stream, giveUp.Token) is not { } request)
                 return;
 
-            var address = ((IPEndPoint)socket.LocalEndPoint!).Address;
-            using var answer = await Ask(request, address);
+            giveUp.CancelAfter(LongestAnswer);
+            _server.Log.Add("http", $"{request.Method} {request.Path}", request.Length);
+            using var answer = await Answer(request, caller.Address, giveUp.Token);
             await Write(answer, request, stream, giveUp.Token);
             socket.Shutdown(SocketShutdown.Send);
         }
@@ -49,47 +56,50 @@ internal sealed class WebServer : IDisposable
         {
             _server.Log.Add("http", $"dropped: {e.Message}", 0);
         }
-    }
-
-    // The answer is made where all others are, in its turn.
-    private Task<HttpAnswer> Ask(HttpRequest request, IPAddress address)
-    {
-        var answer = new TaskCompletionSource<HttpAnswer>(TaskCreationOptions.RunContinuationsAsynchronously);
-        _server.Post(() =>
+        finally
         {
-            LastRequest = _server.Timers.Now;
-            _server.Log.Add("http", $"{request.Method} {request.Path}", request.Body.Length);
-            answer.SetResult(Answer(request, address));
-        });
-        return answer.Task;
+            socket.Dispose();
+            _server.Post(() => caller.Close("is served"));
+        }
     }
 
-    private HttpAnswer Answer(HttpRequest request, IPAddress address) => (request.Method, request.Path) switch
+    private async Task<HttpAnswer> Answer(HttpRequest request, IPAddress address, CancellationToken giveUp)
     {
-        ("GET", "/servers") => HttpAnswer.Text(_list.For(address), "application/json"),
-        ("GET", "/api/baseinfo") => HttpAnswer.Text("""{"code":0,"message":"","data":{"latest_stamp":1,"lobby":false}}""", "application/json"),
-        ("GET", "/lobbylist" or "/list") => HttpAnswer.Text("<!doctype html><title>News</title><h1>Welcome to the practice server</h1>", "text/html"),
-        ("POST", "/bug") => TakeReport(request),
-        ("GET", var path) when path.StartsWith("/res/", StringComparison.Ordinal) => Resource(path),
-        _ => HttpAnswer.NotFound,
-    };
+        switch (request.Method, request.Path.Split('/'))
+        {
+            case ("GET", ["", "servers"]):
+                return HttpAnswer.Text(_list.For(address), "application/json");
 
-    private HttpAnswer TakeReport(HttpRequest request)
-    {
-        _server.Log.Add("http", "error report: " + Encoding.UTF8.GetString(request.Body), request.Body.Length);
-        return HttpAnswer.Text("ok"); // without a word the game sends it again
+            case ("GET", ["", "api", "baseinfo"]):
+                return HttpAnswer.Text("""{"code":0,"message":"","data":{"latest_stamp":1,"lobby":false}}""", "application/json");
+
+            case ("GET", ["", "lobbylist" or "list"]):
+                return HttpAnswer.Text("<!doctype html><title>News</title><h1>Welcome to the practice server</h1>", "text/html");
+
+            case ("POST", ["", "bug"]):
+                _server.Log.Add("http", "error report: " + request.Beginning, request.Length);
+                return HttpAnswer.Text("ok"); // without a word the game sends it again
+
+            case ("GET", ["", "res", _, .. var names]): // the same files for every platform
+                return FileBelow(_server.Options.Resources, names);
+
+            case ("GET", ["", "replays", .. var names]):
+                // A game asks for the copy of its battle as soon as that has ended, and takes "not found" for good.
+                await _replays.Disk.Done.WaitAsync(giveUp);
+                return FileBelow(_replays.Folder, names);
+
+            default:
+                return HttpAnswer.NotFound;
+        }
     }
 
-    // "/res/Linux/version.assets"
-    private HttpAnswer Resource(string path)
+    private static HttpAnswer FileBelow(string? folder, string[] names)
     {
-        if (_resources is null || path.Split('/', 4) is not [_, _, _, var name])
+        if (folder is null || !SafePath.TryResolve(folder, string.Join('/', names), out var file) || !File.Exists(file))
             return HttpAnswer.NotFound;
 
-        var file = Path.GetFullPath(Path.Join(_resources, name));
-        return file.StartsWith(_resources + Path.DirectorySeparatorChar, StringComparison.Ordinal) && File.Exists(file)
-            ? new HttpAnswer(200, "application/octet-stream", File.OpenRead(file))
-            : HttpAnswer.NotFound;
+        var body = File.Open(file, FileMode.Open, FileAccess.Read, FileShare.Read | FileShare.Delete);
+        return new HttpAnswer(200, "application/octet-stream", body);
     }
 
     private async Task Write(HttpAnswer answer, HttpRequest request, Stream stream, CancellationToken giveUp)
@@ -118,6 +128,22 @@ internal sealed class WebServer : IDisposable
             default:
                 await answer.Write(stream, fault?.Kind == "cut" ? fault.Value : long.MaxValue, giveUp);
                 break;
+        }
+    }
+
+    private sealed class Caller(PracticeServer server, Socket socket) : Visitor(socket, server.Timers.Now)
+    {
+        private readonly Socket _socket = socket;
+
+        public CancellationTokenSource GiveUp { get; } = new();
+
+        public override int Handles => 2; // he may be reading a file
+
+        public override void Close(string reason)
+        {
+            server.Gate.Leave(this);
+            _socket.Dispose();
+            _ = GiveUp.CancelAsync();
         }
     }
 }

@@ -1,0 +1,102 @@
+using System.Net;
+using System.Runtime.InteropServices;
+
+namespace Meridel.Server;
+
+/// <summary>
+/// Keeps the connections of all ports within what the process can hold. A full server does not turn newcomers away, for
+/// then whoever fills it would lock out all others. Somebody has to leave in their place: one from the address with the
+/// most connections, and there the oldest stranger before anybody who has signed in. A stranger gets a moment to say who
+/// he is; until one has had it, newcomers wait in the system's queue.
+/// </summary>
+internal sealed class Gate(Timers timers, int capacity)
+{
+    /// <summary>Milliseconds between two looks for room while the server is full.</summary>
+    public const int Glance = 10;
+
+    private const int MostConnections = 2000;
+    private const int OwnHandles = 256; // for the runtime's libraries and our files
+
+    private static readonly TimeSpan Grace = TimeSpan.FromMilliseconds(200);
+
+    private readonly Dictionary<IPAddress, HashSet<Visitor>> _visitors = [];
+    private int _handles;
+
+    public bool IsEmpty => _handles == 0;
+
+    public bool IsFull => _handles >= capacity;
+
+    public bool CanMakeRoom => !IsFull || WhoLeaves() is not null;
+
+    /// <summary>The most connections that this process can afford.</summary>
+    public static int MostPossible()
+    {
+        var resource = OperatingSystem.IsLinux() ? 7 : 8; // the number of open files
+        if (OperatingSystem.IsWindows() || GetLimit(resource, out var limit) != 0)
+            return MostConnections;
+
+        return (int)Math.Clamp(limit.Present, OwnHandles + 16, OwnHandles + MostConnections) - OwnHandles;
+    }
+
+    public void Enter(Visitor visitor)
+    {
+        if (!_visitors.TryGetValue(visitor.From, out var neighbours))
+            _visitors[visitor.From] = neighbours = [];
+
+        neighbours.Add(visitor);
+        _handles += visitor.Handles;
+        while (_handles > capacity && WhoLeaves() is { } other)
+            other.Close("the server is full");
+    }
+
+    public void Leave(Visitor visitor)
+    {
+        if (!_visitors.TryGetValue(visitor.From, out var neighbours) || !neighbours.Remove(visitor))
+            return;
+
+        _handles -= visitor.Handles;
+        if (neighbours.Count == 0)
+            _visitors.Remove(visitor.From);
+    }
+
+    public void DropSilent()
+    {
+        var now = timers.Now;
+        Close(visitor => now - visitor.LastHeard > visitor.Patience, "is silent");
+    }
+
+    public void CloseAll(string reason) => Close(_ => true, reason);
+
+    private void Close(Func<Visitor, bool> isMeant, string reason)
+    {
+        foreach (var visitor in _visitors.Values.SelectMany(neighbours => neighbours).Where(isMeant).ToArray())
+            visitor.Close(reason);
+    }
+
+    private Visitor? WhoLeaves()
+    {
+        var crowd = _visitors.Values.MaxBy(neighbours => neighbours.Count) ?? [];
+        Visitor? stranger = null, known = null;
+        var strangers = 0;
+        foreach (var visitor in crowd)
+        {
+            ref var oldest = ref visitor.IsKnown ? ref known : ref stranger;
+            if (oldest is null || visitor.LastHeard < oldest.LastHeard)
+                oldest = visitor;
+
+            if (!visitor.IsKnown)
+                strangers++;
+        }
+
+        // Signing in takes no more than asking, so those who have must leave some room for those who want to.
+        if (strangers * 4 < crowd.Count)
+            return known;
+
+        return timers.Now - stranger?.LastHeard >= Grace ? stranger : null;
+    }
+
+    [DllImport("libc", EntryPoint = "getrlimit")]
+    private static extern int GetLimit(int resource, out Limit limit);
+
+    private readonly record struct Limit(ulong Present, ulong Highest);
+}

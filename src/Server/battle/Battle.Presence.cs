@@ -1,0 +1,159 @@
+namespace Meridel.Server;
+
+// Players come, leave and come back. Who still has his room gets the key frames that he has missed. Who has started his
+// game anew loads the stage, and gets all living units in a key frame 0 of his own.
+internal sealed partial class Battle
+{
+    private static readonly TimeSpan LongestAbsence = TimeSpan.FromSeconds(30), LongestPause = TimeSpan.FromMinutes(10);
+
+    private bool _isPaused;
+
+    public void Enter(Seat seat, Peer peer, EnterRoom request)
+    {
+        if (seat.Peer is { } older)
+        {
+            Leave(seat);
+            older.Close("replaced");
+        }
+
+        seat.Peer = peer;
+        seat.Forfeit.Stop();
+        peer.Seat = seat;
+        peer.Trust(PatienceWith(seat));
+        if (Phase == RoomStatus.Connecting)
+            Welcome(seat, request);
+        else
+            WelcomeBack(seat, request);
+    }
+
+    /// <summary>His connection is gone.</summary>
+    public void Leave(Seat seat)
+    {
+        seat.Peer!.Seat = null;
+        seat.Peer = null;
+        seat.IsLoaded = false;
+        if (Phase == RoomStatus.FightEnd && Humans.All(human => human.Peer is null))
+            _phaseEnd.Stop();
+
+        if (Phase is RoomStatus.Connecting or RoomStatus.FightEnd)
+            return;
+
+        seat.Forfeit.Set(LongestAbsence);
+        _isPaused = false;
+        UpdateClock();
+    }
+
+    private void Welcome(Seat seat, EnterRoom request)
+    {
+        seat.Skins = request.Skins;
+        seat.Peer!.Send(EnterRoomResult.Id, new EnterRoomResult(Admission.New).Write);
+        if (Humans.Any(human => human.Peer is null))
+            return;
+
+        Begin(RoomStatus.Loading, LongestLoad);
+        foreach (var human in Humans)
+            SendToStage(human);
+    }
+
+    private void WelcomeBack(Seat seat, EnterRoom request)
+    {
+        seat.Peer!.Send(EnterRoomResult.Id, new EnterRoomResult(Admission.Rejoined).Write);
+        if (!request.HasRoom)
+            SendToStage(seat);
+
+        if (Phase == RoomStatus.Loading)
+            return;
+
+        // Without a key frame he was still loading, and will say when he is done.
+        if (!request.HasRoom || request.LastKeyFrame < 0)
+        {
+            seat.Forfeit.Set(LongestLoad);
+            return;
+        }
+
+        seat.IsLoaded = true;
+        TellHands(seat);
+        foreach (var missed in _recording.KeyFramesAfter(request.LastKeyFrame))
+            seat.Tell(MsgRoomToClient.IdKeyFrameCumulateData, missed);
+
+        TellState(seat, isBack: true);
+        UpdateClock();
+    }
+
+    private void SendToStage(Seat seat)
+    {
+        seat.Peer!.Send(CreateRoom.Id, RoomFor(seat).Write);
+        seat.Peer.Send(MsgRoomToClient.IdLoadScene);
+    }
+
+    private void OnLoaded(Seat seat)
+    {
+        Check.That(Phase != RoomStatus.Connecting, "there is nothing to load yet");
+        if (seat.IsLoaded)
+            return;
+
+        seat.IsLoaded = true;
+        seat.Forfeit.Stop();
+        if (Phase != RoomStatus.Loading)
+            Restore(seat);
+        else if (Humans.All(human => human.IsLoaded))
+            Prepare();
+    }
+
+    private void Restore(Seat seat)
+    {
+        TellHands(seat);
+        foreach (var births in _board.Announced.Select(BattleEvent (piece) => piece.Restore(seat.Player)).Chunk(KeyFrame.MostEvents))
+            seat.Tell(KeyFrame.Id, BodyOf(new KeyFrame(0, births).Write));
+
+        seat.Tell(MsgRoomToClient.IdPrepareCombat, BodyOf(null));
+        TellState(seat, isBack: false);
+        UpdateClock();
+    }
+
+    /// <param name="isBack">His units have stood still while he was away; those of his opponent's game have not.</param>
+    private void TellState(Seat seat, bool isBack)
+    {
+        var witness = OpponentOf(seat).Player;
+        UnitFacts FactsOf(Piece piece) => isBack && piece.IsReportedBy(witness) ? piece.AsSeenBy(witness) : new(piece.Id, 0, 0, 0, 0);
+
+        var armies = Array.ConvertAll(_seats, owner =>
+            new BattleState.Army(owner.Player, [.. _board.Announced.Where(piece => piece.Player == owner.Player).Select(FactsOf)]));
+
+        // His game takes this frame for its last key frame, so no later one may have that number.
+        _lastKeyFrame = Math.Max(_lastKeyFrame, _clock.Frame);
+        var state = new BattleState(Phase, _lastKeyFrame, (ushort)_clock.Elapsed.TotalSeconds, armies);
+        seat.Tell(BattleState.Id, BodyOf(state.Write));
+    }
+
+    private void Pause(Seat seat, bool isPaused)
+    {
+        Check.That(!IsForTwo, "only the computer can wait");
+        if (isPaused == _isPaused)
+            return;
+
+        _isPaused = isPaused;
+        if (isPaused)
+            seat.Forfeit.Set(LongestPause);
+        else
+            seat.Forfeit.Stop();
+
+        // His game has counted frames meanwhile, and is set right by a key frame.
+        if (!isPaused && _lastKeyFrame < _clock.Frame + KeyFramePeriod)
+            SendKeyFrame();
+
+        UpdateClock();
+    }
+
+    // Against the computer nobody else simulates, so the battle rests while its human does not.
+    private void UpdateClock()
+    {
+        _clock.IsRunning = Phase == RoomStatus.Fighting && (IsForTwo || Humans[0].IsLoaded && !_isPaused);
+        AwaitKeyFrame();
+        foreach (var seat in Humans)
+            seat.Peer?.Trust(PatienceWith(seat));
+    }
+
+    // A fighting game reports every two seconds. All other waits have an alarm of their own, which rings first.
+    private TimeSpan PatienceWith(Seat seat) => _clock.IsRunning && seat.IsLoaded ? LongestAbsence : LongestPause + LongestAbsence;
+}

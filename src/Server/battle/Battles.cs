@@ -1,0 +1,46 @@
+namespace Meridel.Server;
+
+/// <summary>All battles that have not ended. A player has a seat in one at most.</summary>
+internal sealed class Battles(PracticeServer server, ReplayShelf replays)
+{
+    private readonly Dictionary<int, Seat> _seats = []; // by player
+    private long _lastNumber = replays.NewestBattle;
+
+    /// <summary>A battle is over for this human before it was loaded.</summary>
+    public event Action<Seat, CombatRefusal>? CalledOff;
+
+    /// <summary>A battle is over for this human, and has brought him so much experience.</summary>
+    public event Action<Seat, Outcome, int>? Ended;
+
+    public bool IsEmpty => _seats.Count == 0;
+
+    public ReplayShelf Replays => replays;
+
+    public Seat? SeatOf(int player) => _seats.GetValueOrDefault(player);
+
+    /// <param name="second">Null for the computer.</param>
+    public Battle Open(Stage stage, Entrant first, Entrant? second)
+    {
+        // Replays are named after the number, and outlive the server. A time in milliseconds also fits a number of Lua.
+        _lastNumber = Math.Max(_lastNumber + 1, server.Timers.Date.ToUnixTimeMilliseconds());
+        var battle = new Battle(server, this, _lastNumber, stage, first, second);
+        foreach (var seat in battle.Humans)
+            _seats.Add(seat.Entrant.Id, seat);
+
+        server.Log.Add($"room {battle.Number}", $"opened on stage {stage.Id}", 0);
+        return battle;
+    }
+
+    public void CallOff(Seat seat, CombatRefusal reason)
+    {
+        _seats.Remove(seat.Entrant.Id);
+        CalledOff?.Invoke(seat, reason);
+    }
+
+    public void End(Seat seat, Outcome outcome, int gained)
+    {
+        _seats.Remove(seat.Entrant.Id);
+        server.Log.Add($"room {seat.Battle.Number}", $"ended for player {seat.Player}: {outcome}", 0);
+        Ended?.Invoke(seat, outcome, gained);
+    }
+}

@@ -1,0 +1,107 @@
+namespace Meridel.Server;
+
+// From the wish for a battle to its reward.
+internal sealed partial class LobbyServer
+{
+    // The second to ask for a type of stage meets the first, so one at most waits for each.
+    private readonly Dictionary<int, (Stage Stage, Entrant Entrant)> _queue = [];
+
+    private void Apply(Peer peer, Account account, ApplyCombat request)
+    {
+        Check.Text(request.Deck);
+        Check.Text(request.Country);
+        var seat = _battles.SeatOf(account.Id);
+        if (seat is { HasLeft: false } || _queue.Values.Any(waiting => waiting.Entrant.Id == account.Id))
+            return; // he has asked twice
+
+        if (Host.Tables.FindStage(request.StageType, request.StageId) is not { } stage)
+        {
+            Refuse(peer, CombatRefusal.NoSuchStage);
+            return;
+        }
+
+        if (Array.Find(account.Decks, deck => deck.Name == request.Deck) is not { } deck)
+        {
+            Refuse(peer, CombatRefusal.DeckNotValid);
+            return;
+        }
+
+        // Who asks for a new battle will not come back to his last one.
+        seat?.Battle.GiveUp(seat);
+        _accounts.Put(account with { IsBlank = false });
+
+        var entrant = new Entrant(account.Id, account.Name, request.Country, deck.Cards);
+        if (stage.IsAgainstComputer)
+            Invite(_battles.Open(stage, entrant, null));
+        else if (_queue.Remove(stage.Type, out var first))
+            Invite(_battles.Open(first.Stage, first.Entrant, entrant));
+        else
+            _queue[stage.Type] = (stage, entrant);
+    }
+
+    // Once the battle is loading it is too late, and there is no answer.
+    private void Cancel(Peer peer, Account account)
+    {
+        if (_battles.SeatOf(account.Id) is not { HasLeft: false } seat)
+        {
+            LeaveQueue(account.Id);
+            Refuse(peer, CombatRefusal.LeftQueue);
+        }
+        else if (seat.Battle.Phase == RoomStatus.Connecting)
+        {
+            seat.Battle.GiveUp(seat);
+        }
+    }
+
+    private void LeaveQueue(int player)
+    {
+        foreach (var (type, waiting) in _queue)
+        {
+            if (waiting.Entrant.Id == player)
+                _queue.Remove(type);
+        }
+    }
+
+    private void Invite(Battle battle)
+    {
+        foreach (var seat in battle.Humans)
+        {
+            if (_present.TryGetValue(seat.Entrant.Id, out var peer))
+                ShowWay(peer, MsgLobbyToClient.IdEnterRoom, seat);
+        }
+    }
+
+    // He is in the city while his battle runs: his game has been started anew. Nobody comes back to the tutorial.
+    private void LeadBack(Peer peer, Account account)
+    {
+        if (_battles.SeatOf(account.Id) is not { } seat)
+            return;
+
+        if (seat.Battle.Stage.IsTutorial)
+            seat.Battle.GiveUp(seat);
+        else
+            ShowWay(peer, MsgLobbyToClient.IdReApplyCombat, seat);
+    }
+
+    private void ShowWay(Peer peer, ushort id, Seat seat) =>
+        peer.Send(id, new WayToBattle(peer.Address.ToString(), Host.BattlePort, seat.Battle.Number, seat.Token).Write);
+
+    private void OnCalledOff(Seat seat, CombatRefusal reason)
+    {
+        if (_present.TryGetValue(seat.Entrant.Id, out var peer))
+            Refuse(peer, reason);
+    }
+
+    private void Reward(Seat seat, Outcome outcome, int gained)
+    {
+        var account = _accounts.Find(seat.Entrant.Id)!;
+        account = account with { Experience = account.Experience + gained };
+        _accounts.Put(account);
+        _accounts.Save();
+
+        var (level, experience) = Host.Tables.LevelOf(account.Experience);
+        _present.GetValueOrDefault(account.Id)?.Send(StageEnd.Id, new StageEnd(outcome, gained, level, experience).Write);
+    }
+
+    private static void Refuse(Peer peer, CombatRefusal reason) => peer.Send(CanelCombatApply.Id, new CanelCombatApply(reason).Write);
+}

@@ -1,0 +1,113 @@
+using System.Security.Cryptography;
+using System.Text;
+using System.Text.Json;
+
+namespace Meridel.Server;
+
+/// <summary>What the server knows of the game, from the package that the game itself is started from.</summary>
+internal sealed class GameTables
+{
+    private const int DeckSize = 8, DecksOfPlayer = 3;
+
+    private readonly SExpData[] _levels;
+    private readonly Stage[] _stages;
+
+    public GameTables(string package)
+    {
+        using var start = new BundleReader(Path.Combine(package, "start.bundle"));
+        var withComments = new JsonDocumentOptions { CommentHandling = JsonCommentHandling.Skip };
+        using var settings = JsonDocument.Parse(start.Read("settings.json"), withComments);
+        LuaCrypto.Key = Convert.FromHexString(settings.RootElement.GetProperty("DataKey").GetString()!);
+
+        using var tables = OpenPack(package, "excel");
+        using var layouts = OpenPack(package, "stage");
+        using var areas = OpenPack(package, "stagearea");
+        Cards = Read<SBaseCardData>(tables, "basecard");
+        Groups = Read<SCardCallGroupData>(tables, "callgroup");
+        Skins = Read<SSkinData>(tables, "skin");
+        Kinds = ReadKinds(tables);
+        OpenCards = [.. from card in Cards.Values where card.IsOpen == 1 select card.IDCard];
+        FirstDecks = [.. Enumerable.Range(0, DecksOfPlayer).Select(FirstDeck)];
+        _levels = [.. Read<SExpData>(tables, "experience").Values.OrderBy(level => level.Level)];
+        _stages = [.. Read<SStageData>(tables, "stagedata").Values.Where(Stage.CanHost).Select(row => new Stage(row, layouts, areas))];
+    }
+
+    // By their ids.
+    public Dictionary<int, SBaseCardData> Cards { get; }
+    public Dictionary<int, SCardCallGroupData> Groups { get; }
+    public Dictionary<int, SSkinData> Skins { get; }
+    public Dictionary<int, UnitKind> Kinds { get; }
+
+    /// <summary>Cards that players have.</summary>
+    public int[] OpenCards { get; }
+
+    /// <summary>Those of a new player.</summary>
+    public Deck[] FirstDecks { get; }
+
+    /// <param name="id">-1 takes the first of that type.</param>
+    public Stage? FindStage(int type, int id) => Array.Find(_stages, stage => stage.Type == type && (id == -1 || id == stage.Id));
+
+    /// <summary>The level after so much experience, and what of it counts in that level.</summary>
+    public (byte Level, long Experience) LevelOf(long experience)
+    {
+        foreach (var level in _levels[..^1])
+        {
+            if (experience < level.Exp)
+                return ((byte)level.Level, experience);
+
+            experience -= level.Exp;
+        }
+
+        return ((byte)_levels[^1].Level, experience);
+    }
+
+    public bool IsDeck(int[] cards) =>
+        cards.Length == DeckSize && cards.Distinct().Count() == DeckSize && cards.All(OpenCards.Contains);
+
+    public int[] RandomDeck(Random random)
+    {
+        int[] cards = [.. OpenCards];
+        random.Shuffle(cards);
+        return cards[..DeckSize];
+    }
+
+    // The table has its cards by kind. They are dealt in turn, so that each deck has troops, buildings and skills.
+    private Deck FirstDeck(int number)
+    {
+        var step = OpenCards.Length / DeckSize;
+        var cards = from place in Enumerable.Range(0, DeckSize) select OpenCards[(number + place * step) % OpenCards.Length];
+        return new Deck($"Deck {number + 1}", [.. cards]);
+    }
+
+    private static Dictionary<int, UnitKind> ReadKinds(BundleReader tables)
+    {
+        var skills = Read<SSkillData>(tables, "skill");
+        var subSkills = Read<SSkillDataSub>(tables, "subskill");
+        var states = Read<SSkillDataDamage>(tables, "stateeffect");
+        var producers = Read<SArmoryData>(tables, "armorydata");
+
+        UnitKind KindOf(SNPCData row) => new(row, producers.GetValueOrDefault(row.IDNPC),
+        [
+            .. from slot in Enumerable.Range(0, UnitKind.SkillSlots)
+               let skill = row.Skill(slot)
+               let sub = subSkills.GetValueOrDefault(skills.GetValueOrDefault(skill.Id)?.SubSkill(skill.Level) ?? -1)
+               where sub is not null
+               from shot in Enumerable.Range(1, UnitKind.Shots)
+               where states.GetValueOrDefault(sub.Shot(shot).Damage) is { CalcType: UnitKind.Summoning }
+               select new Summons(slot, sub.IDSkillSub, sub.Shot(shot).Damage, sub.CoolDownTime),
+        ]);
+
+        return Read<SNPCData>(tables, "npcdata").Values.ToDictionary(row => row.IDNPC, KindOf);
+    }
+
+    private static BundleReader OpenPack(string package, string word) =>
+        new(Path.Combine(package, "AssetBundle", Convert.ToHexStringLower(MD5.HashData(Encoding.UTF8.GetBytes(word)))));
+
+    private static Dictionary<int, T> Read<T>(BundleReader tables, string name)
+    {
+        var text = LuaCrypto.Decrypt(tables.Read($"assets/restemp/exceldata/{name}.bytes"));
+        var table = DataTableManager.Instance.CreateTableByData(name, typeof(T), text!)
+            ?? throw new InvalidDataException($"Table {name} is damaged");
+        return table.GetData().ToDictionary(row => row.Key, row => (T)row.Value.GetStructData()!);
+    }
+}

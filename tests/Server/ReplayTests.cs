@@ -1,0 +1,112 @@
+using System.Text;
+using Meridel.Server.Scripted;
+
+namespace Server.Tests;
+
+public sealed class ReplayTests : SteppedServer
+{
+    private string Folder => Path.Combine(Data, "replays");
+
+    [Fact]
+    public void Each_human_gets_a_replay_from_his_side_and_the_list_names_the_first()
+    {
+        var (first, second) = (Guest(), Guest());
+        Fight(first, second);
+        Run(1, first, second);
+        first.Report([new(UnitState.HpFlag | UnitState.MaxHpFlag, 2, Hp: 7, MaxHp: 9)], []);
+        first.Battle.Send(MsgClientToRoom.IdGiveUpCombat);
+
+        var blocks = Unpack(Path.Combine(Folder, "SportCombat", "1800000000000-1.rec"));
+
+        // 1,800,000,003 s, stage 3, won, his own name first.
+        const string Header = "4B5A5245504C4159" + "03D2496B00000000" + "03000000" + "01" + "02" + "08506C617965722032" + "08506C617965722031";
+        const string Units = "1E00" + "01" + "00" + "0200" + "0900" + "0700" + "0000A0C0" + "00008041";
+        Assert.Equal((Header, Header), (blocks[0], second.Battle.Take(15021)));
+        Assert.Equal("0100" + "0300", blocks[2]);
+        Assert.Equal(second.Battle.Take(15023), blocks[3]);
+        Assert.StartsWith("0000" + "0A" + "A23A" + "18" + "00" + "01000000", blocks[3]); // ten messages, the first a card of 24 bytes
+        Assert.EndsWith("1E0000" + "1F0000", blocks[4]);
+        Assert.Equal((Units, Units), (blocks[5], second.Battle.Take(15022)));
+        Assert.Equal("1800000000000-1", second.Battle.Take(15024, body => body.ReadString()));
+
+        const string Line = "65536_1800000003_3_2_0_1800000000000-0_Player1_Player2.rec";
+        Assert.Equal(Line + "\r\n", File.ReadAllText(Path.Combine(Folder, "filelist_1.assets")));
+        Assert.Equal("0300" + "0100", Unpack(Path.Combine(Folder, Line))[2]);
+    }
+
+    [Fact]
+    public void The_last_twenty_battles_are_kept_across_restarts()
+    {
+        for (var i = 0; i < 21; i++)
+        {
+            var player = Guest();
+            Fight(player);
+            player.Battle.Send(MsgClientToRoom.IdGiveUpCombat);
+            if (i == 10)
+                Restart(options => options);
+        }
+
+        var lines = File.ReadAllLines(Path.Combine(Folder, "filelist_1.assets"));
+        Assert.Equal(lines.Order(), Directory.GetFiles(Folder, "*.rec").Select(Path.GetFileName).Order());
+        Assert.Equal((20, 20), (lines.Length, Directory.GetFiles(Path.Combine(Folder, "SportCombat")).Length));
+        Assert.Contains("_1800000003000-0_", lines[0]);
+    }
+
+    [Fact]
+    public void A_shared_replay_comes_in_slices_and_gets_a_code()
+    {
+        var player = Guest();
+        var packed = Pack(ReplayOf(20_000));
+
+        Assert.Equal(new UploadAnswer(UploadResult.GoOn, ""), Upload(player, packed.Length, 0, packed[..16_000]));
+        var answer = Upload(player, packed.Length, 16_000, packed[16_000..]);
+
+        Assert.Matches("^[0-9]{8}$", answer.Code);
+        Assert.Equal(packed, File.ReadAllBytes(Path.Combine(Folder, "CombatShared", answer.Code + ".rec")));
+    }
+
+    [Fact]
+    public void What_is_no_whole_replay_is_not_shared()
+    {
+        var player = Guest();
+        var good = Pack(ReplayOf(10));
+        byte[][] files = [good[..^12], Pack(ReplayOf(10)[..^1]), Pack(Encoding.ASCII.GetBytes("#!/bin/sh")), Pack(new byte[700_000]), [1]];
+
+        foreach (var file in files)
+            Assert.Equal(UploadResult.Refused, Upload(player, file.Length, 0, file).Result);
+
+        Assert.Equal(UploadResult.Refused, Upload(player, (256 << 10) + 1, 0, good).Result);
+        Assert.Equal(UploadResult.Refused, Upload(player, 5, 0, good).Result);
+        Assert.Equal(UploadResult.GoOn, Upload(player, good.Length, 0, good[..5]).Result);
+        Assert.Equal(UploadResult.Refused, Upload(player, good.Length, 6, good[6..]).Result);
+        Assert.False(Directory.Exists(Path.Combine(Folder, "CombatShared")));
+    }
+
+    private static UploadAnswer Upload(ScriptedPlayer player, int size, int offset, byte[] bytes)
+    {
+        player.Lobby.Send(ReplaySlice.Id, new ReplaySlice(size, offset, bytes).Write);
+        return player.Lobby.Take(UploadAnswer.Id, UploadAnswer.Read);
+    }
+
+    // With a last block that cannot be packed any smaller.
+    private static byte[] ReplayOf(int length)
+    {
+        var noise = new byte[length];
+        new Random(1).NextBytes(noise);
+        return ReplayFile.Join([new("KZREPLAY"u8.ToArray()), new([1]), new([2]), new(), new(), new(noise)]);
+    }
+
+    private static byte[] Pack(byte[] file)
+    {
+        var packed = new MemoryStream();
+        LzmaCompression.Pack(new MemoryStream(file), packed, 1 << 16);
+        return packed.ToArray();
+    }
+
+    private static string[] Unpack(string path)
+    {
+        var blocks = ReplayFile.NewBlocks();
+        ReplayFile.Read(new MemoryStream(ReplayFile.Unpack(new MemoryStream(File.ReadAllBytes(path)), ReplayFile.Largest)), blocks);
+        return Array.ConvertAll(blocks, block => Convert.ToHexString(block.Span));
+    }
+}

@@ -1,0 +1,108 @@
+namespace Server.Tests;
+
+public sealed class ComingBackTests : SteppedServer
+{
+    private static readonly int[] Hand = [15010, 15010, 15010, 15010, 15012];
+
+    [Fact]
+    public void Who_has_his_room_gets_what_he_has_missed_and_the_other_ones_picture()
+    {
+        var (first, second) = (Guest(), Guest());
+        Fight(first, second);
+        Run(1, first, second);
+        first.Battle.Dispose();
+        second.Kill(0, 3);
+        second.Report([new(UnitState.HpFlag | UnitState.PositionFlag, 2, Hp: 700, X: -5, Z: 15)], []);
+        Run(2, second);
+        Wait(0.1);
+
+        Assert.Equal(Admission.Rejoined, first.Enter(hasRoom: true, lastKeyFrame: 30));
+
+        Assert.Equal([.. Hand, 15017, 15034], first.Battle.Ids());
+        Assert.Equal("3C00" + "01" + "0200030001010200" + "5A00" + "00", first.Battle.Take(15017));
+        Assert.Equal(5 + 93 * 0.033 / 2, first.Battle.Take(EnergyUpdate.Id, EnergyUpdate.Read).Energy, 0.001);
+        var state = first.Battle.Take(BattleState.Id, BattleState.Read);
+        Assert.Equal((RoomStatus.Fighting, 93, 3), (state.Status, state.Frame, state.Seconds));
+        Assert.Equal([(1, 0, 0), (2, 700, 15)], state.Armies[0].Units.Select(unit => ((int)unit.Unit, (int)unit.Hp, (int)unit.Z)));
+    }
+
+    [Fact]
+    public void Who_has_started_anew_is_led_back_and_the_computer_has_waited()
+    {
+        var player = Guest();
+        Fight(player);
+        Run(2, player);
+        player.Report([new(0, 1), new(UnitState.HpFlag, 2, Hp: 65000)], [new(UnitState.HpFlag, 1, Hp: 900)]);
+        player.Kill(1, 2);
+        Run(1, player);
+        player.Dispose();
+        Wait(29);
+
+        var again = Guest(player.Account);
+        again.Lobby.Send(MsgClientToLobby.IdRequestClinetData);
+        Assert.Equal(Admission.Rejoined, again.Follow(MsgLobbyToClient.IdReApplyCombat));
+        Wait(100);
+        again.Load();
+
+        Assert.Equal([.. Hand, .. Hand, 15016, 15003, 15034], again.Battle.Ids());
+        var births = EventsFor(again).Cast<Birth>().ToDictionary(birth => ((int)birth.Player, (int)birth.Unit));
+        Assert.Equal([(0, 1), (0, 2), (0, 3), (1, 1), (1, 3)], births.Keys);
+        Assert.All(births.Values, birth => Assert.Equal((BirthFlags.LivesAlready | BirthFlags.WithStage, 0), (birth.Flags, birth.Frame)));
+        Assert.Equal((900, 2 * births[(0, 3)].Hp), (births[(1, 1)].Hp, births[(0, 2)].Hp));
+        Assert.Equal(90, again.Battle.Take(BattleState.Id, BattleState.Read).Frame);
+
+        again.Report([], []); // his units are still loading: that kills none
+        Run(1, again);
+        Assert.Equal("7800" + "00", again.Battle.Take(KeyFrame.Id));
+    }
+
+    [Fact]
+    public void Who_was_still_loading_goes_on_with_that_and_his_old_connection_ends()
+    {
+        var player = Guest();
+        player.Apply(AgainstComputer);
+        player.Follow();
+        var old = player.Battle;
+
+        Assert.Equal(Admission.Rejoined, player.Enter(hasRoom: true, lastKeyFrame: -1));
+        Assert.Empty(player.Battle.Ids());
+        old.AwaitEnd();
+        Wait(60);
+        player.Battle.Send(MsgClientToRoom.IdLoadCompleted);
+        player.Battle.Send(MsgClientToRoom.IdLoadCompleted);
+
+        Assert.Equal([.. Hand, .. Hand, 15016, 15003], player.Battle.Ids());
+    }
+
+    [Theory]
+    [InlineData(true, 30)]
+    [InlineData(false, 61)] // half a minute of silence first
+    public void Who_stays_away_loses(bool hangsUp, int keyFrames)
+    {
+        var (first, second) = (Guest(), Guest());
+        Fight(first, second);
+        if (hangsUp)
+            first.Battle.Dispose();
+
+        Run(keyFrames, second);
+        Assert.DoesNotContain(EndCombat.Id, second.Battle.Ids());
+        Run(3, second);
+
+        Assert.Equal("0100" + "0300", second.Battle.Take(EndCombat.Id));
+        Assert.Equal(Admission.Refused, first.Enter(hasRoom: true, 0));
+    }
+
+    [Fact]
+    public void Who_has_left_a_battle_may_ask_for_the_next()
+    {
+        var player = Guest();
+        Fight(player);
+        player.Battle.Dispose();
+        Wait(0);
+
+        player.Apply(AgainstComputer);
+
+        Assert.Equal(Outcome.Lost, player.Lobby.Take(StageEnd.Id, StageEnd.Read).Outcome);
+        Assert.Equal(Admission.New, player.Follow());
+    }
+}
