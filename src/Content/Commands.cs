@@ -58,7 +58,11 @@ internal static class Commands
         if (!File.Exists(Path.Combine(source, Builder.SettingsFile)))
             return Fail($"{source} has no {Builder.SettingsFile}");
 
-        var faults = new Builder(source, package, CipherOf(source)).Build();
+        var builder = new Builder(source, package, CipherOf(source));
+        var faults = builder.Build();
+        foreach (var warning in builder.Warnings)
+            Console.Error.WriteLine($"warning: {warning}");
+
         foreach (var fault in faults)
             Console.Error.WriteLine($"error: {fault}");
 

@@ -5,7 +5,7 @@ namespace Content.Tests;
 
 public sealed class BuildTests : IDisposable
 {
-    private const string Skins = "!SkinId\tIcon\tPrefabName\tSkinType\tNameId\r\nint\tstring\tstring\tint\tint\r\nnotes\r\n1\ta\tb\t0\t-1\r\n";
+    private const string Skins = "!SkinId\tIcon\tPrefabName\tSkinType\tNameId\r\nint\tstring\tstring\tint\tint\r\nnotes\r\n1\ta\t-1\t0\t-1\r\n";
 
     private readonly TestSources _sources = new();
 
@@ -91,6 +91,59 @@ public sealed class BuildTests : IDisposable
         File.Delete(a);
         _sources.Build();
         Assert.Equal(before, _sources.Files());
+    }
+
+    [Fact]
+    public void Files_of_other_people_survive_a_build()
+    {
+        var elsewhere = Directory.CreateDirectory(Path.Combine(_sources.Package, "../elsewhere")).FullName;
+        string[] foreign = [Path.Combine(_sources.Package, "docs/letter.txt"), Path.Combine(elsewhere, "letter.txt")];
+        Directory.CreateDirectory(Path.Combine(_sources.Package, "docs"));
+        Directory.CreateDirectory(Path.Combine(_sources.Package, "AssetBundle"));
+        Directory.CreateSymbolicLink(Path.Combine(_sources.Package, "AssetBundle/linked"), elsewhere);
+        Array.ForEach(foreign, file => File.WriteAllText(file, "Dear"));
+
+        Assert.Empty(_sources.Build());
+
+        Assert.All(foreign, file => Assert.True(File.Exists(file), file));
+        Assert.DoesNotContain("letter", File.ReadAllText(Path.Combine(_sources.Package, "update.assets")));
+    }
+
+    [Fact]
+    public void A_link_in_place_of_the_folder_of_bundles_is_refused()
+    {
+        Directory.CreateDirectory(_sources.Package);
+        Directory.CreateSymbolicLink(Path.Combine(_sources.Package, "AssetBundle"), _sources.Content);
+
+        Assert.Contains("is a link", Assert.Single(_sources.Build()));
+        Assert.True(File.Exists(Path.Combine(_sources.Content, "project.json")));
+    }
+
+    [Fact]
+    public void The_settings_give_the_package_its_version()
+    {
+        _sources.Write("settings.json", """{ "Version": "1.2", "PatchList": {}, "PatchListKey": "key" }""");
+        Assert.StartsWith("content/settings.json: needs a \"Version\"", Assert.Single(_sources.Build()));
+
+        _sources.Write("settings.json", """{ "Version": "1.2.3", "PatchList": {}, "PatchListKey": "key" }""");
+        Assert.Empty(_sources.Build());
+        Assert.Equal("App:1.2.3", File.ReadLines(Path.Combine(_sources.Package, "version.assets")).First());
+    }
+
+    [Theory]
+    [InlineData("scenes/city.json", """{ "nodes": [ { "from": "/bar" } ] }""", true)]
+    [InlineData("scenes/city.json", """{ "nodes": [] }""", false)]
+    [InlineData("allprefabs/ui/pvploadingpanel.json", """{ "from": "/bar" }""", false)] // which stays open
+    public void The_loading_screen_should_share_only_what_stays_open(string other, string text, bool isWarned)
+    {
+        _sources.Write("bar.json", "{}");
+        _sources.Write("scenes/loading_scene.json", """{ "nodes": [ { "from": "/bar" } ] }""");
+        _sources.Write(other, text);
+        var builder = new Meridel.Content.Builder(_sources.Content, _sources.Package, (_, content) => content);
+
+        Assert.Empty(builder.Build());
+
+        Assert.Equal(isWarned, builder.Warnings.Any(line => line.Contains("shares bar.bundle")));
     }
 
     [Fact]

@@ -43,6 +43,7 @@ public sealed class CheckTests : IDisposable
         _sources.WriteTable("callgroup", $"IDGroup=1 NPCID1=5 NPCID2={(thing == "unit" ? 6 : 5)}");
         _sources.Copy("textures/selectbattle/pikeman.png");
         _sources.Copy("audio/growl.wav");
+        _sources.Write("allprefabs/other/bullet/bullet_oblong.json", "{}");
         _sources.Write("others/bullet/slam.json", $$"""{ "type": "BulletLib", "AttackCreateBulletName": "{{(thing == "bullet" ? "ring" : "Slam")}}" }""");
         _sources.Write("others/animation/bear.json", $$"""
             { "type": "AnimExtension", "ExtensionDataList": [{ "EventList": [{ "AudioClipNameArr": ["{{(thing == "sound" ? "roar" : "growl")}}.wav"] }] }] }
@@ -53,13 +54,55 @@ public sealed class CheckTests : IDisposable
         Assert.Equal(fault, Assert.Single(_sources.Build()));
     }
 
-    [Fact]
-    public void Nothing_is_missed_of_a_kind_that_is_still_to_come()
+    [Theory]
+    [InlineData("npcdata", "IDNPC=5 PrefabName=pikeman", "row 5: PrefabName: there is no unit template \"pikeman\"")]
+    [InlineData("npcdata", "IDNPC=809 BigType=4 PrefabName=flag", "row 809: PrefabName: there is no building template \"flag\"")]
+    [InlineData("npcdata", "IDNPC=5 ScriptFile=captain", "row 5: ScriptFile: there is no unit script \"captain\"")]
+    [InlineData("npcdata", "IDNPC=5 IDDeathSkill=3", "row 5: IDDeathSkill: there is no skill \"3\"")]
+    [InlineData("stateeffect", "IDDamage=5 StatusEffectName=Stars", "row 5: StatusEffectName: there is no effect \"Stars\"")]
+    [InlineData("stateeffect", "IDDamage=5 CalcType=3", "row 5: there is no call group \"5\"")]
+    [InlineData("armorydata", "ArmoryExID=5", "row 5: ArmoryExID: there is no unit \"5\"")]
+    [InlineData("buffmutex", "BuffId=5", "row 5: BuffId: there is no state effect \"5\"")]
+    [InlineData("itemdata", "IDItem=5 PrefabName=Marble", "row 5: PrefabName: there is no item template \"Marble\"")]
+    [InlineData("skin", "SkinId=5 PrefabName=keep", "row 5: PrefabName: there is no building template \"keep\"")]
+    public void A_thing_is_missed_also_where_there_is_none_of_its_kind(string table, string row, string fault)
     {
-        _sources.WriteTable("npcdata", "IDNPC=5 PrefabName=pikeman NpcIcon=pikeman IDNormalSkill1=3");
-        _sources.Write("others/bullet/arrow.json", """{ "type": "BulletLib", "TrailEffectName": "Arrow_Trail" }""");
+        _sources.WriteTable(table, row);
 
-        Assert.Empty(_sources.Build());
+        Assert.Equal($"content/exceldata/{table}.txt: {fault}", Assert.Single(_sources.Build()));
+    }
+
+    [Theory]
+    [InlineData(3, "content/exceldata/skin.txt: row 809: a flag needs a row of npcdata with its id and the BigType 4")]
+    [InlineData(4, null)]
+    public void A_flag_is_no_base(int type, string? fault)
+    {
+        _sources.Write("allprefabs/building/flag.json", "{}");
+        _sources.WriteTable("skin", "SkinId=809 SkinType=1 PrefabName=flag");
+        _sources.WriteTable("npcdata", $"IDNPC=809 BigType={type} PrefabName=flag");
+
+        Assert.Equal(fault, _sources.Build().SingleOrDefault());
+    }
+
+    [Theory]
+    [InlineData("\"BIsRenderMesh\": true", "HitType: there is no bullet template \"Bullet_Oblong_Mesh\"")]
+    [InlineData("\"HitType\": \"BULLET_HIT_TYPE_SPHERE\"", "HitType: there is no bullet template \"Bullet_Sphere\"")]
+    [InlineData("\"ScriptFile\": \"top\"", "ScriptFile: there is no bullet script \"top\"")]
+    public void A_bullet_needs_its_template_and_script(string field, string fault)
+    {
+        _sources.Write("allprefabs/other/bullet/bullet_oblong.json", "{}");
+        _sources.Write("others/bullet/arrow.json", $$"""{ "type": "BulletLib", {{field}} }""");
+
+        Assert.Equal($"content/others/bullet/arrow.json: {fault}", Assert.Single(_sources.Build()));
+    }
+
+    [Fact]
+    public void The_rows_of_a_faulty_table_are_not_missed_one_by_one()
+    {
+        _sources.WriteTable("npcdata", "IDNPC=5 HPmax=many");
+        _sources.WriteTable("callgroup", "IDGroup=1 NPCID1=5");
+
+        Assert.StartsWith("content/exceldata/npcdata.txt", Assert.Single(_sources.Build()));
     }
 
     [Fact]
@@ -72,21 +115,35 @@ public sealed class CheckTests : IDisposable
     }
 
     [Theory]
-    [InlineData("attack:26", null)]
-    [InlineData("attack:27", "content/others/animation/pikeman.json: attack: no BulletShootPoint before 0.9 of the clip")]
-    [InlineData("attack:5 bite:5", "content/others/animation/pikeman.json: there is no clip \"bite\" in content/allprefabs/army/pikeman.json")]
-    public void An_attack_fires_before_it_ends(string shots, string? fault)
+    [InlineData("attack:26", "", null)]
+    [InlineData("attack:27", "", "content/others/animation/soldier.json: attack: no BulletShootPoint before 0.9 of the clip")]
+    [InlineData("attack:5", " ShootTime1=6", "content/others/animation/soldier.json: attack: no BulletShootPoint before 0.9 of the clip")]
+    [InlineData("attack:27", " BulletName1=", null)]
+    [InlineData("attack:5 bite:5", "", "content/others/animation/soldier.json: there is no clip \"bite\" in content/allprefabs/army/pikeman.json")]
+    public void An_attack_fires_before_it_ends(string shots, string skill, string? fault)
     {
-        var entries = shots.Split(' ').Select(shot => shot.Split(':')).Select(shot =>
-            $$"""{ "AnimName": "{{shot[0]}}", "EventList": [{ "EventType": "BulletShootPoint", "FireTime": {{shot[1]}} }] }""");
-        _sources.Write("others/animation/pikeman.json", $$"""{ "type": "AnimExtension", "ExtensionDataList": [{{string.Join(',', entries)}}] }""");
-        _sources.Write("allprefabs/army/pikeman.json", """{ "components": [{ "type": "ClipPlayer", "Clips": ["/attack"] }] }""");
-        _sources.Write("attack.json", """{ "type": "Clip", "length": 1, "frameRate": 30 }""");
-        _sources.WriteTable("npcdata", "IDNPC=5 PrefabName=pikeman IDNormalSkill1=7 NormalSkillLv1=1");
-        _sources.WriteTable("skill", "IDSkill=7 IDSkillSub0=8");
-        _sources.WriteTable("subskill", "IDSkillSub=8 ActionName=attack");
+        WritePikeman(shots, "IDNormalSkill1=7 NormalSkillLv1=1", "ActionName=attack" + skill);
 
         Assert.Equal(fault, _sources.Build().SingleOrDefault());
+    }
+
+    [Theory]
+    [InlineData("IDBornSkill=7 BornSkillLevel=1")]
+    [InlineData("IDDeathSkill=7 DeathSkillLevel=1")]
+    public void Skills_of_birth_and_death_need_their_clips(string slot)
+    {
+        WritePikeman("attack:5", slot, "ActionName=Suicide");
+
+        Assert.Equal("content/allprefabs/army/pikeman.json: there is no clip \"Suicide\" for skill 8", Assert.Single(_sources.Build()));
+    }
+
+    [Fact]
+    public void A_producer_needs_its_clip()
+    {
+        WritePikeman("attack:5", "HPmax=1", "ActionName=attack");
+        _sources.WriteTable("armorydata", "ArmoryExID=5 ProduceID=5 BuildAnim=Open");
+
+        Assert.StartsWith("content/exceldata/armorydata.txt: row 5: there is no clip \"Open\"", Assert.Single(_sources.Build()));
     }
 
     [Theory]
@@ -113,5 +170,23 @@ public sealed class CheckTests : IDisposable
         _sources.Write($"language/game/{language}.txt", "!IDTxt\tTxt\r\nint\tstring\r\nnotes\r\n" + row);
 
         Assert.Contains(_sources.Build(), line => line.StartsWith($"content/language/game/{language}.txt: {fault}"));
+    }
+
+    /// <summary>Unit 5 has one clip of 30 frames, "attack"; skill 7 shoots a bullet.</summary>
+    /// <param name="shots">The shoot events of its record, as "clip:frame".</param>
+    private void WritePikeman(string shots, string unit, string skill)
+    {
+        var entries = string.Join(',', shots.Split(' ').Select(shot => shot.Split(':')).Select(shot =>
+            $$"""{ "AnimName": "{{shot[0]}}", "EventList": [{ "EventType": "BulletShootPoint", "FireTime": {{shot[1]}} }] }"""));
+        _sources.Write("others/animation/soldier.json", $$"""{ "type": "AnimExtension", "ExtensionDataList": [{{entries}}] }""");
+        _sources.Write("allprefabs/army/pikeman.json", """
+            { "components": [{ "type": "ClipPlayer", "Clips": ["/attack"] }, { "type": "AgentMonster", "_animExtensionFile": "soldier" }] }
+            """);
+        _sources.Write("attack.json", """{ "type": "Clip", "length": 1, "frameRate": 30 }""");
+        _sources.Write("others/bullet/melee.json", """{ "type": "BulletLib" }""");
+        _sources.Write("allprefabs/other/bullet/bullet_oblong.json", "{}");
+        _sources.WriteTable("npcdata", $"IDNPC=5 PrefabName=pikeman {unit}");
+        _sources.WriteTable("skill", "IDSkill=7 IDSkillSub0=8");
+        _sources.WriteTable("subskill", $"IDSkillSub=8 BulletName1=melee {skill}");
     }
 }

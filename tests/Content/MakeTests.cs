@@ -1,4 +1,5 @@
 using System.Runtime.CompilerServices;
+using System.Text.Json;
 using Meridel.Content;
 
 namespace Content.Tests;
@@ -34,6 +35,25 @@ public sealed class MakeTests
         {
             Directory.Delete(folder, recursive: true);
         }
+    }
+
+    [Theory]
+    [InlineData("\"bone\": \"Body\"", 12 + 10)]
+    [InlineData("\"bone\": \"Arm\"", 12 + 12)] // it may move out
+    [InlineData("\"node\": \"ruin\"", 12 + 12)] // it may be shown alone
+    public void Faces_that_lie_inside_a_toy_for_good_are_left_out(string peg, int triangles)
+    {
+        // The lower end of the peg sticks in the cube.
+        var recipe = JsonSerializer.Deserialize<ModelRecipe>($$"""
+            { "bones": { "Body": ["", 0, 0, 0], "Arm": ["Body", 0, 0, 0] },
+              "shapes": [
+                { "form": "box", "size": [1, 1, 1], "at": [0, 0, 0], "round": 0 },
+                { "form": "box", "size": [0.2, 1, 0.2], "at": [0, 0.5, 0], "round": 0, {{peg}} } ] }
+            """, JsonSerializerOptions.Web)!;
+
+        var model = Model.Read("peg", new ModelMaker(recipe, new Palette(Path.Combine(ContentFolder, "recipes"))).Make());
+
+        Assert.Equal(triangles, model.Nodes.SelectMany(node => node.Parts).Sum(part => part.Mesh.Indices.Length / 3));
     }
 
     private static bool IsAlike(string path, byte[] made, byte[] committed) => Path.GetExtension(path) switch

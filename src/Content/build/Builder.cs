@@ -5,12 +5,12 @@ internal sealed class Builder(string sourceFolder, string packageFolder, PackCip
 {
     public const string ProjectFile = "project.json", SettingsFile = "settings.json";
 
-    private const string BundleFolder = "AssetBundle", ShaderListFile = "shaders/builtinshaderlist";
+    private const string BundleFolder = Package.BundleFolder, ShaderListFile = "shaders/builtinshaderlist";
 
-    // Of the package; updates are numbered on from here.
-    private static readonly ClientVersion Version = new(1, 0, 0);
+    private readonly Faults _faults = new(), _warnings = new();
 
-    private readonly Faults _faults = new();
+    /// <summary>What the last build found unwise, but built all the same.</summary>
+    public IReadOnlyCollection<string> Warnings => _warnings.Lines;
 
     /// <summary>Writes nothing when there are faults, nor when nothing changed.</summary>
     /// <returns>The faults, each with file and place.</returns>
@@ -22,11 +22,17 @@ internal sealed class Builder(string sourceFolder, string packageFolder, PackCip
             return [];
 
         var project = Check(sources);
+        var version = VersionOf(sources);
+        var shareIcon = ShareIconOf(sources);
+        if (new DirectoryInfo(Path.Combine(packageFolder, BundleFolder)) is { LinkTarget: not null } link)
+            _faults.Add(link, "is a link, and the build clears this folder of all that it has not made");
+
         if (_faults.Lines.Count > 0)
             return _faults.Lines;
 
         var package = new Package(packageFolder);
         var plan = new BundlePlan(sources);
+        LoadingSceneCheck.Run(sources, plan, project, _warnings);
         foreach (var (name, files) in plan.Bundles)
             package.Add($"{BundleFolder}/{name}", files, cipher);
 
@@ -35,11 +41,45 @@ internal sealed class Builder(string sourceFolder, string packageFolder, PackCip
         if (sources.Find(SettingsFile) is { } settings)
             package.Add(PatchListFile.Name, PatchListFile.Of(settings));
 
+        if (shareIcon is not null)
+            package.Add(TwitterShare.Share_Icon_Big_Image_name.TrimStart('/'), shareIcon.Bytes);
+
         package.RemoveOthers();
-        ResourceList.WriteInto(packageFolder, Version);
+        ResourceList.WriteInto(packageFolder, version);
         package.Include(ResourceList.OwnFiles);
         stamp.Write(package);
         return [];
+    }
+
+    /// <summary>Of the package. Updates are numbered on from it, and it replaces installed resources that are older.</summary>
+    private ClientVersion VersionOf(Sources sources)
+    {
+        if (sources.Find(SettingsFile) is not { } file)
+            return new ClientVersion(1, 0, 0);
+
+        using var settings = ObjectReader.Parse(file.Bytes);
+        var version = new ClientVersion(settings.RootElement.TryGetProperty("Version", out var text) ? text.ToString() : "");
+        if (!version.Valid)
+            _faults.Add(file, "needs a \"Version\" such as \"1.0.0\"");
+
+        return version;
+    }
+
+    /// <summary>Another program reads it, so it lies in the package as a plain file.</summary>
+    private SourceFile? ShareIconOf(Sources sources)
+    {
+        if (sources.Find(SettingsFile) is not { } file)
+            return null;
+
+        using var settings = ObjectReader.Parse(file.Bytes);
+        if (!settings.RootElement.TryGetProperty("ShareIcon", out var path))
+            return null;
+
+        var icon = sources.Find(path.ToString());
+        if (icon is not { Kind: AssetKind.Picture })
+            _faults.Add(file, $"there is no picture \"{path}\"");
+
+        return icon;
     }
 
     /// <summary>Loads everything once, in a world without a window, and adds what is computed.</summary>

@@ -56,13 +56,13 @@ internal sealed class BundlePlan
         return text.ToArray();
     }
 
-    private static string? BundleOf(SourceFile file) =>
+    public static string? BundleOf(SourceFile file) =>
         file.IsBuiltIn ? null
         : Pack.Of(file) is { } pack ? pack.Bundle
         : $"{Path.ChangeExtension(file.Asset, null)}.bundle";
 
     /// <summary>All that a bundle needs, also indirectly; each before those that it needs itself.</summary>
-    private List<string> NeedsOf(string bundle)
+    public List<string> NeedsOf(string bundle)
     {
         var found = new List<string>();
         var seen = new HashSet<string> { bundle };

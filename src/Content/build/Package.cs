@@ -3,6 +3,8 @@ namespace Meridel.Content;
 /// <summary>The folder that the game is started from. Files that are right already are left alone.</summary>
 internal sealed class Package(string folder)
 {
+    public const string BundleFolder = "AssetBundle";
+
     private readonly Dictionary<string, UInt128> _files = [];
 
     /// <summary>Paths below the folder, in the order they were added.</summary>
@@ -50,10 +52,17 @@ internal sealed class Package(string folder)
             _files.Add(file, default);
     }
 
-    /// <summary>Bundles of sources that are gone.</summary>
+    /// <summary>The files in the folder of the bundles. What a link leads to belongs to somebody else.</summary>
+    public static string[] BundlesIn(string package)
+    {
+        var options = new EnumerationOptions { RecurseSubdirectories = true, AttributesToSkip = FileAttributes.ReparsePoint };
+        return Directory.GetFiles(Path.Combine(package, BundleFolder), "*", options);
+    }
+
+    /// <summary>Bundles of sources that are gone. Nothing else in the folder is ours to delete.</summary>
     public void RemoveOthers()
     {
-        foreach (var path in Directory.GetFiles(folder, "*", SearchOption.AllDirectories))
+        foreach (var path in BundlesIn(folder))
         {
             if (!_files.ContainsKey(Path.GetRelativePath(folder, path).Replace('\\', '/')))
                 File.Delete(path);

@@ -3,8 +3,7 @@ namespace Meridel.Content;
 /// <summary>What others call by its name: a row of a table, or a file of a folder.</summary>
 /// <param name="Word">For messages.</param>
 /// <param name="Place">The table, or the folder.</param>
-/// <param name="First">How the path of such a file begins, where the folder holds other things too.</param>
-internal sealed record Kind(string Word, string Place, string? First = null)
+internal sealed record Kind(string Word, string Place)
 {
     public static readonly Kind
         Text = new("text", "text_en"),
@@ -24,17 +23,20 @@ internal sealed record Kind(string Word, string Place, string? First = null)
         Bullet = new("bullet", "others/bullet/"),
         Stage = new("stage", "others/stage/"),
         StageArea = new("stage area", "others/stagearea/"),
-        Scene = new("scene", "scenes/", "scenes/meadow"),
+        Scene = new("scene", "scenes/"),
         Army = new("unit template", "allprefabs/army/"),
         Building = new("building template", "allprefabs/building/"),
-        Effect = new("effect", "allprefabs/effect/", "allprefabs/effect/hit_"),
+        Item = new("item template", "allprefabs/item/"),
+        BulletTemplate = new("bullet template", "allprefabs/other/bullet/"),
+        UnitScript = new("unit script", "lua/game/roomunit/"),
+        BulletScript = new("bullet script", "lua/game/bullet/"),
+        Effect = new("effect", "allprefabs/effect/"),
         StatusIcon = new("effect", "allprefabs/effect/ui/");
 
     public bool Holds(SourceFile file) => file.Asset.StartsWith(Place, StringComparison.Ordinal);
 
-    // What comes with the battle is still to be made. Until there is any of a kind, nothing counts as missing.
     public bool Has(object name, Sources sources, Tables tables) =>
         name is int id
-            ? tables.Find(Place) is not { } table || table.GetRow(id) is not null
-            : sources.Find(Place + name) is not null || !sources.Below(First ?? Place).Any();
+            ? tables.IsFaulty(Place) || tables.Find(Place)?.GetRow(id) is not null
+            : sources.Find(Place + name) is not null;
 }

@@ -5,6 +5,8 @@ namespace Meridel.Content;
 /// <summary>What is called by its name must exist. A single thing that never comes holds up the loading screen of a battle.</summary>
 internal sealed class NameCheck(SourceAssets assets, Sources sources, Tables tables, Faults faults)
 {
+    private const int Summons = 3; // how the hit of a state counts
+
     private static readonly char[] Digits = [.. "0123456789"];
 
     // Of "NPCID1", "NPCID2" and so on the number is left out.
@@ -14,6 +16,15 @@ internal sealed class NameCheck(SourceAssets assets, Sources sources, Tables tab
         ("npcdata", Kind.Icon, ["NpcIcon"]),
         ("npcdata", Kind.Skill, ["IDBornSkill", "IDDeathSkill", "IDNormalSkill", "IDSkill"]),
         ("npcdata", Kind.Change, ["InitEffect"]),
+        ("npcdata", Kind.UnitScript, ["ScriptFile"]),
+        ("armorydata", Kind.Unit, ["ArmoryExID", "ProduceID"]),
+        ("buffmutex", Kind.State, ["BuffId"]),
+        ("itemdata", Kind.Item, ["PrefabName"]),
+        ("itemdata", Kind.Text, ["IDName", "IDIntro"]),
+        ("itemdata", Kind.Icon, ["Icon"]),
+        ("skin", Kind.Building, ["PrefabName"]),
+        ("skin", Kind.Text, ["NameId"]),
+        ("guiddata", Kind.Text, ["IDtext"]),
         ("skill", Kind.SkillLevel, ["IDSkillSub"]),
         ("subskill", Kind.Text, ["IDName", "IDIntro"]),
         ("subskill", Kind.Icon, ["SkillIcon"]),
@@ -54,6 +65,8 @@ internal sealed class NameCheck(SourceAssets assets, Sources sources, Tables tab
         ["AttackCreateDamageId"] = Kind.State,
         ["DieCreateBulletName"] = Kind.Bullet,
         ["DieCreateDamageId"] = Kind.State,
+        ["ScriptFile"] = Kind.BulletScript,
+        ["_animExtensionFile"] = Kind.Animation,
         ["ExcelId"] = Kind.Unit,
     };
 
@@ -61,6 +74,16 @@ internal sealed class NameCheck(SourceAssets assets, Sources sources, Tables tab
     {
         foreach (var (table, kind, columns) in Columns)
             CheckTable(table, kind, columns);
+
+        // The call group of a summoning state has the state's id.
+        foreach (var state in tables.Rows<SSkillDataDamage>("stateeffect").Where(state => state.CalcType == Summons))
+            Check(sources.Find("exceldata/stateeffect")!, $"row {state.IDDamage}", Kind.CallGroup, state.IDDamage);
+
+        foreach (var file in sources.Below(Kind.Bullet.Place))
+        {
+            if (assets.Get<BulletLib>(file) is { } bullet)
+                Check(file, nameof(bullet.HitType), Kind.BulletTemplate, AirBulletPool.TemplateOf(bullet));
+        }
 
         foreach (var file in sources.Assets)
         {

@@ -4,8 +4,14 @@ namespace Meridel.Content;
 internal sealed class Tables
 {
     private readonly DataTableManager _tables = new();
+    private readonly HashSet<string> _faulty = [];
 
     public void Add(SourceFile file) => _tables.LoadTable(file.Stem, file.Bytes);
+
+    public void LeaveOut(SourceFile file) => _faulty.Add(file.Stem);
+
+    /// <summary>Its own faults are told: that each of its rows is missing, too, would only hide them.</summary>
+    public bool IsFaulty(string table) => _faulty.Contains(table);
 
     public DataTable? Find(string table) => _tables.GetTable(table);
 

@@ -45,5 +45,7 @@ internal sealed class TextCheck(Tables tables, Faults faults)
 
         if (found.Count == 0)
             tables.Add(file);
+        else
+            tables.LeaveOut(file);
     }
 }

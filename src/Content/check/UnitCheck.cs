@@ -5,7 +5,8 @@ internal sealed class UnitCheck(SourceAssets assets, Sources sources, Tables tab
 {
     private const int SkillCaster = 1; // the unit that casts skill cards
     private const int Built = 1; // type of a unit on a stage that is a building
-    private const int Attacks = 8; // the first slots of a unit's skills; birth and death have the others
+    private const int SkillSlots = 11; // attacks, birth and death
+    private const int Shots = 8; // of a skill
 
     // A blow ends a little before its clip does, and a shot that was not fired by then never is.
     private const float LastShot = 0.9f;
@@ -20,13 +21,17 @@ internal sealed class UnitCheck(SourceAssets assets, Sources sources, Tables tab
 
         foreach (var unit in tables.Rows<SNPCData>("npcdata"))
         {
-            var kind = unit.BigType == CardType.Building ? Kind.Building : Kind.Army;
+            // Flags are the items among the units.
+            var kind = (TsObjType)unit.BigType is TsObjType.CtBuilding or TsObjType.CtItem ? Kind.Building : Kind.Army;
             names.Check(sources.Find("exceldata/npcdata")!, $"row {unit.IDNPC}: {nameof(unit.PrefabName)}", kind, unit.PrefabName);
             if (sources.Find(kind.Place + unit.PrefabName) is not { } file || assets.Get<Node>(file) is not { } template)
                 continue;
 
             CheckMeshes(file, template);
-            CheckClips(file, template.Get<ClipPlayer>()?.Clips ?? [], sources.Find(Kind.Animation.Place + unit.PrefabName), AttacksOf(unit));
+            var clips = template.Get<ClipPlayer>()?.Clips ?? [];
+            CheckClips(file, clips, sources.Find(Kind.Animation.Place + template.Get<Agent>()?.AnimExtensionFile), SkillsOf(unit));
+            if (tables.Row<SArmoryData>("armorydata", unit.IDNPC)?.BuildAnim is { Length: > 0 } name && !clips.Any(clip => clip.Name == name))
+                faults.Add(sources.Find("exceldata/armorydata")!, $"row {unit.IDNPC}: there is no clip \"{name}\" in {file}");
         }
     }
 
@@ -39,7 +44,7 @@ internal sealed class UnitCheck(SourceAssets assets, Sources sources, Tables tab
             faults.Add(file, "the meshes of its model are no children of its root");
     }
 
-    /// <param name="record">What happens in the clips. It has the template's name.</param>
+    /// <param name="record">What happens in the clips.</param>
     private void CheckClips(SourceFile template, Clip[] clips, SourceFile? record, IEnumerable<SSkillDataSub> skills)
     {
         var entries = assets.Get<AnimExtension>(record)?.ExtensionDataList ?? [];
@@ -54,17 +59,25 @@ internal sealed class UnitCheck(SourceAssets assets, Sources sources, Tables tab
             var clip = Array.Find(clips, clip => clip.Name == skill.ActionName);
             if (clip is null)
                 faults.Add(template, $"there is no clip \"{skill.ActionName}\" for skill {skill.IDSkillSub}");
-            else if (!Array.Exists(entries, entry => entry.AnimName == clip.Name && Array.Exists(entry.EventList ?? [], e => IsShot(e, clip))))
+            else if (ShootTimesOf(skill).Any(time => !entries.Any(entry => Fires(entry, clip, time))))
                 faults.Add(record ?? template, $"{clip.Name}: no {nameof(AnimEventType.BulletShootPoint)} before {LastShot} of the clip");
         }
     }
 
+    private static IEnumerable<float> ShootTimesOf(SSkillDataSub skill) =>
+        Enumerable.Range(1, Shots).Select(skill.Shot).Where(shot => shot.Bullet is { Length: > 0 }).Select(shot => shot.Time);
+
+    // An event fires all shots that are due by its frame.
+    private static bool Fires(AnimExtensionData entry, Clip clip, float shootTime) =>
+        entry.AnimName == clip.Name && Array.Exists(entry.EventList ?? [], e => IsShot(e, clip) && e.FireTime >= shootTime);
+
     private static bool IsShot(AnimEvent e, Clip clip) =>
-        e is { EventType: AnimEventType.BulletShootPoint, FireType: AnimEventFireType.FireOnFrame } && e.FireTime / clip.FrameRate < LastShot * clip.Length;
+        e is { EventType: AnimEventType.BulletShootPoint, FireType: AnimEventFireType.FireOnFrame }
+        && e.FireTime / clip.FrameRate < LastShot * clip.Length;
 
     // The skill cards are attacks of the unit that casts them.
-    private IEnumerable<SSkillDataSub> AttacksOf(SNPCData unit) =>
+    private IEnumerable<SSkillDataSub> SkillsOf(SNPCData unit) =>
         unit.IDNPC == SkillCaster
             ? tables.Rows<SBaseCardData>("basecard").Select(card => tables.Row<SSkillDataSub>("subskill", card.SkillId)).OfType<SSkillDataSub>()
-            : tables.SkillsOf(unit, Attacks);
+            : tables.SkillsOf(unit, SkillSlots);
 }

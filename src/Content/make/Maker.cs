@@ -34,7 +34,7 @@ internal sealed class Maker(string content)
     {
         var palette = new Palette(_recipes);
         yield return ("models/textures/palette.png", palette.Draw);
-        foreach (var (path, draw) in new Pictures(palette).All)
+        foreach (var (path, draw) in new Pictures(palette).All.Concat(EffectPictures.All))
             yield return (path, draw);
 
         var icons = new IconMaker(_recipes, palette);
@@ -43,6 +43,9 @@ internal sealed class Maker(string content)
 
         foreach (var icon in icons.Plain)
             yield return ($"textures/ui/icons/{icon}.png", () => icons.DrawPlain(icon));
+
+        foreach (var status in icons.Statuses)
+            yield return ($"textures/effects/hud/status_{status}.png", () => icons.DrawStatus(status));
 
         var sounds = new SoundMaker(RecipeFile.Read<SoundBook>(_recipes, "sounds"));
         foreach (var sound in sounds.Sounds)

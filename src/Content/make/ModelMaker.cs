@@ -9,7 +9,10 @@ namespace Meridel.Content;
 /// <summary>Builds models of toy blocks and writes them as binary glTF.</summary>
 internal sealed class ModelMaker(ModelRecipe recipe, Palette palette)
 {
-    private readonly SortedDictionary<string, Part> _parts = new(StringComparer.Ordinal);
+    // The node that carries all bones. A clip that moves it moves the whole toy.
+    private const string Skeleton = "Bones";
+
+    private readonly List<Block> _blocks = [];
     private readonly List<string> _bones = [];
     private readonly Dictionary<string, Vector3> _places = [];
 
@@ -22,8 +25,8 @@ internal sealed class ModelMaker(ModelRecipe recipe, Palette palette)
         var file = ModelRoot.CreateModel();
         file.Asset.Generator = "content make";
         var scene = file.UseScene("Scene");
-        if (_parts.Count > 0)
-            scene.CreateNode("Model").Mesh = WriteMesh(file);
+        foreach (var node in _blocks.GroupBy(block => block.Shape.Node))
+            scene.CreateNode(node.Key).Mesh = WriteMesh(file, node);
 
         if (_bones.Count > 0)
             WriteBones(file, scene);
@@ -62,6 +65,7 @@ internal sealed class ModelMaker(ModelRecipe recipe, Palette palette)
             "cylinder" => Solid.Cylinder(size, top, lean, shape.Sides, shape.Round),
             "ball" => Solid.Ball(size, shape.Sides),
             "sheet" => Solid.Sheet(size),
+            "disc" => Solid.Disc(size, shape.Sides),
             _ => throw new RecipeException($"there is no form \"{shape.Form}\""),
         };
 
@@ -88,10 +92,7 @@ internal sealed class ModelMaker(ModelRecipe recipe, Palette palette)
     private void AddSolid(Solid solid, Matrix4x4 pose, ShapeRecipe shape, int bone, bool isMirrored)
     {
         var size = new Vector3(shape.Size);
-        if (!_parts.TryGetValue(shape.Material, out var part))
-            _parts.Add(shape.Material, part = new Part([], []));
-
-        var first = part.Vertices.Count;
+        var corners = new List<Corner>();
         var (low, high) = (float.MaxValue, float.MinValue);
         foreach (var point in solid.Points)
         {
@@ -105,23 +106,40 @@ internal sealed class ModelMaker(ModelRecipe recipe, Palette palette)
             var uv = shape.Color is null
                 ? new Vector2(point.Position.X, -point.Position.Z) / new Vector2(size.X, size.Z) + new Vector2(0.5f)
                 : palette.Place(shape.Color, (position.Y - low) / MathF.Max(high - low, 0.001f));
-            part.Vertices.Add(new Corner(position * recipe.Scale, Vector3.TransformNormal(point.Normal, pose), uv, bone));
+            corners.Add(new Corner(position * recipe.Scale, Vector3.TransformNormal(point.Normal, pose), uv, bone));
         }
 
-        for (var i = 0; i < solid.Triangles.Count; i += 3)
-        {
-            var (a, b, c) = (solid.Triangles[i], solid.Triangles[i + 1], solid.Triangles[i + 2]);
-            part.Indices.AddRange(isMirrored ? [first + a, first + c, first + b] : [first + a, first + b, first + c]);
-        }
+        // In a mirror the triangles turn the other way round.
+        int[] triangles = [.. isMirrored ? Enumerable.Reverse(solid.Triangles) : solid.Triangles];
+        _blocks.Add(new Block(shape, [.. corners], triangles));
     }
 
-    private SharpGLTF.Schema2.Mesh WriteMesh(ModelRoot file)
+    private Part Join(IEnumerable<Block> blocks)
     {
-        var mesh = file.CreateMesh("Model");
-        foreach (var (material, part) in _parts)
+        var part = new Part([], []);
+        foreach (var block in blocks)
         {
+            var places = new Dictionary<int, int>();
+            foreach (var corner in block.VisibleTriangles(_blocks))
+            {
+                if (places.TryAdd(corner, part.Vertices.Count))
+                    part.Vertices.Add(block.Corners[corner]);
+
+                part.Indices.Add(places[corner]);
+            }
+        }
+
+        return part;
+    }
+
+    private SharpGLTF.Schema2.Mesh WriteMesh(ModelRoot file, IGrouping<string, Block> node)
+    {
+        var mesh = file.CreateMesh(node.Key);
+        foreach (var blocks in node.GroupBy(block => block.Shape.Material).OrderBy(blocks => blocks.Key, StringComparer.Ordinal))
+        {
+            var part = Join(blocks);
             var primitive = mesh.CreatePrimitive();
-            primitive.Material = file.CreateMaterial(material);
+            primitive.Material = file.CreateMaterial(blocks.Key);
             primitive.SetIndexAccessor(WriteIndices(file, part.Indices));
 
             void Set(string attribute, AttributeFormat format, Action<Corner, BinaryWriter> write) =>
@@ -179,7 +197,8 @@ internal sealed class ModelMaker(ModelRecipe recipe, Palette palette)
     private void WriteBones(ModelRoot file, SharpGLTF.Schema2.Scene scene)
     {
         var nodes = new Dictionary<string, GltfNode>();
-        var root = scene.CreateNode("Bones");
+        var meshes = scene.VisualChildren.ToList();
+        var root = nodes[Skeleton] = scene.CreateNode(Skeleton);
         foreach (var (name, bone) in recipe.Bones!)
         {
             var node = nodes.GetValueOrDefault(bone[0].GetString()!, root).CreateNode(name);
@@ -187,11 +206,11 @@ internal sealed class ModelMaker(ModelRecipe recipe, Palette palette)
             nodes.Add(name, node);
         }
 
-        if (_parts.Count > 0)
+        foreach (var mesh in meshes)
         {
             var skin = file.CreateSkin();
             skin.BindJoints([.. _bones.Select(name => (nodes[name], Matrix4x4.CreateTranslation(-Mirror(_places[name]))))]);
-            scene.VisualChildren.First().Skin = skin;
+            mesh.Skin = skin;
         }
 
         foreach (var (name, clip) in recipe.Clips ?? [])
@@ -230,8 +249,6 @@ internal sealed class ModelMaker(ModelRecipe recipe, Palette palette)
         var radians = angles * (MathF.PI / 180);
         return Quaternion.CreateFromYawPitchRoll(radians.Y, radians.X, radians.Z);
     }
-
-    private readonly record struct Corner(Vector3 Position, Vector3 Normal, Vector2 Uv, int Bone);
 
     /// <summary>All triangles of one material.</summary>
     private sealed record Part(List<Corner> Vertices, List<int> Indices);

@@ -8,7 +8,9 @@ namespace Meridel.Content;
 /// <param name="Base">Another recipe, "parts/soldier", whose bones, shapes and clips this one has too. Its own go before those of the same name.</param>
 /// <param name="Scale">Of the whole model.</param>
 /// <param name="Bones">Name: [parent, x, y, z], the place relative to the parent's.</param>
-/// <param name="Clips">Name: frames, whether it loops, and per bone rows of [frame, three angles, offset x y z, scale].</param>
+/// <param name="Clips">
+/// Name: frames, whether it loops, and per bone rows of [frame, three angles, offset x y z, scale]. "Bones" is the whole toy.
+/// </param>
 internal sealed record ModelRecipe(
     string? Base = null,
     float Scale = 1,
@@ -40,18 +42,19 @@ internal sealed record ModelRecipe(
     }
 }
 
-/// <param name="Form">"box", "cylinder", "ball", or "sheet": flat on the ground.</param>
+/// <param name="Form">"box", "cylinder", "ball"; "sheet" and "disc" lie flat.</param>
 /// <param name="Size">Width, height, depth.</param>
 /// <param name="At">The middle.</param>
 /// <param name="Color">A name of the palette; none: the material's picture covers it.</param>
 /// <param name="Bone">The bone that moves it.</param>
 /// <param name="Top">Width and depth of the upper side as shares of the lower one: 0 makes wedges and cones.</param>
 /// <param name="Lean">How far the upper side is shifted in x and z.</param>
-/// <param name="Sides">Of a cylinder or ball.</param>
+/// <param name="Sides">Of a cylinder, ball or disc.</param>
 /// <param name="Round">Width of the rounded edges.</param>
 /// <param name="Mirror">Add the same on the other side, on the bone with "_L" for "_R".</param>
 /// <param name="Material">The file in "materials/" beside the model.</param>
 /// <param name="Ring">So many copies, turned about the model's axis.</param>
+/// <param name="Node">The mesh that it is part of. Each can be switched off alone.</param>
 internal sealed record ShapeRecipe(
     string Form,
     float[] Size,
@@ -65,4 +68,5 @@ internal sealed record ShapeRecipe(
     float Round = 0.02f,
     bool Mirror = false,
     string Material = "toy",
-    int Ring = 1);
+    int Ring = 1,
+    string Node = "Model");

@@ -14,9 +14,8 @@ internal sealed class Pictures(Palette palette)
         ("textures/ui/parts/bar.png", () => Draw(32, DrawBar)),
         ("textures/effects/soft.png", () => Draw(64, DrawSoft)),
         ("textures/effects/smoke.png", () => Draw(128, DrawSmoke)),
-        ("textures/effects/spark.png", () => Draw(64, DrawSpark)),
-        ("textures/effects/flame.png", () => Draw(64, DrawFlame)),
         ("textures/effects/ring.png", () => Draw(256, DrawRing)),
+        ("models/textures/tread.png", () => Draw(64, DrawTread)),
         ("spritepackage/commonnew/country/country.png", () => Draw(96, DrawFlag)),
     ];
 
@@ -115,23 +114,6 @@ internal sealed class Pictures(Palette palette)
         }
     }
 
-    private void DrawSpark(SKCanvas canvas, SKRect area)
-    {
-        using var star = SKPath.ParseSvgPathData("M32 0 Q34 28 64 32 Q34 36 32 64 Q30 36 0 32 Q30 28 32 0 Z");
-        using var paint = new SKPaint { Color = SKColors.White, IsAntialias = true };
-        canvas.DrawPath(star, paint);
-    }
-
-    private void DrawFlame(SKCanvas canvas, SKRect area)
-    {
-        using var outer = SKPath.ParseSvgPathData("M32 1 C36 18 54 26 54 43 C54 56 44 63 32 63 C20 63 10 56 10 43 C10 33 18 30 20 18 C26 22 28 14 32 1 Z");
-        using var inner = SKPath.ParseSvgPathData("M33 26 C36 36 45 39 45 48 C45 56 39 60 32 60 C25 60 19 56 19 48 C19 41 28 38 33 26 Z");
-        using var dark = new SKPaint { Color = new SKColor(200, 200, 200), IsAntialias = true };
-        using var light = new SKPaint { Color = SKColors.White, IsAntialias = true };
-        canvas.DrawPath(outer, dark);
-        canvas.DrawPath(inner, light);
-    }
-
     // The edge of an area on the ground.
     private void DrawRing(SKCanvas canvas, SKRect area)
     {
@@ -139,6 +121,16 @@ internal sealed class Pictures(Palette palette)
         canvas.DrawCircle(area.MidX, area.MidY, area.Width / 2 - 2, fill);
         using var line = new SKPaint { Color = SKColors.White, IsAntialias = true, Style = SKPaintStyle.Stroke, StrokeWidth = 7 };
         canvas.DrawCircle(area.MidX, area.MidY, area.Width / 2 - 6, line);
+    }
+
+    // The links of a tank's track, which runs from left to right.
+    private void DrawTread(SKCanvas canvas, SKRect area)
+    {
+        const int Links = 8;
+        canvas.Clear(palette.ColorOf("ink"));
+        using var link = new SKPaint { Color = palette.ColorOf("slate") };
+        for (var i = 0; i < Links; i++)
+            canvas.DrawRect(i * area.Width / Links, 0, area.Width / Links / 2, area.Height, link);
     }
 
     // Of no country.

@@ -84,6 +84,15 @@ internal sealed class Solid
         return sheet;
     }
 
+    /// <summary>A round sheet.</summary>
+    public static Solid Disc(Vector3 size, int sides)
+    {
+        var disc = new Solid();
+        disc.AddRing(sides, new Vector2(size.X, size.Z) / 2, Vector2.Zero, 0, 0, 1);
+        disc.AddPolygon([.. Enumerable.Range(0, sides)]);
+        return disc;
+    }
+
     /// <param name="outward">The normal's share sideways, beside its share upwards.</param>
     private void AddRing(int sides, Vector2 radius, Vector2 middle, float height, float outward, float upward)
     {

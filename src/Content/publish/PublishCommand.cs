@@ -8,7 +8,7 @@ internal static class PublishCommand
     public const string Usage = """
         content publish VERSION --package FOLDER --server FOLDER --key FILE [--last FOLDER]
                                                               writes what players fetch who have the version before, signed with that key;
-                                                              the first time "last" is the package that they have
+                                                              the first time, and only then, "last" is the package that they have
         """;
 
     private const string P256 = "1.2.840.10045.3.1.7";
@@ -28,6 +28,7 @@ internal static class PublishCommand
         try
         {
             using var key = ReadKey(keyFile);
+            CheckKey(key, keyFile, package);
             var last = options.GetValueOrDefault("--last", server);
             foreach (var file in new Publisher(package, last, server, key).Publish(new ClientVersion(args[0])))
                 Console.WriteLine(file);
@@ -39,6 +40,17 @@ internal static class PublishCommand
             Console.Error.WriteLine(e.Message);
             return 1;
         }
+    }
+
+    // Every player's game would refuse an update that is signed with another key.
+    private static void CheckKey(ECDsa key, string keyFile, string package)
+    {
+        using var start = new BundleReader(Path.Combine(package, Assets.StartBundle));
+        using var settings = ObjectReader.Parse(start.Read(Builder.SettingsFile));
+        UpdateSettings.Read(settings.RootElement);
+        var given = Convert.ToBase64String(key.ExportSubjectPublicKeyInfo());
+        if (UpdateSignature.PublicKey != given && !UpdateSignature.AllowsUnsigned)
+            throw new InvalidDataException($"{keyFile} does not fit the SigningKey of {package}; its public half is {given}");
     }
 
     private static ECDsa ReadKey(string file)

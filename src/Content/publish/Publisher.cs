@@ -14,10 +14,16 @@ internal sealed class Publisher(string package, string lastFolder, string server
     private const int Large = 64 * 1024; // bytes; smaller files are sent as they are
 
     /// <returns>The files that are new, in order of their names.</returns>
-    /// <exception cref="InvalidDataException">The version is not newer than the last one.</exception>
+    /// <exception cref="InvalidDataException">The version is not newer than the last one, or that is not the server's.</exception>
     public IReadOnlyList<string> Publish(ClientVersion version)
     {
-        if (!version.Valid || VersionFile.Read(Path.Combine(lastFolder, NAME_VERSION_FILE_NAME)) is not { Valid: true } before || version <= before)
+        // Only its own list tells what lies in a server folder, and in which form.
+        if (lastFolder != serverFolder && File.Exists(Path.Combine(serverFolder, NAME_VERSION_FILE_NAME)))
+            throw new InvalidDataException($"{serverFolder} holds a version already: that is the last one, not {lastFolder}");
+
+        var lastFile = Path.Combine(lastFolder, NAME_VERSION_FILE_NAME);
+        var before = new ClientVersion(File.Exists(lastFile) ? File.ReadLines(lastFile).FirstOrDefault() : null);
+        if (!version.Valid || !before.Valid || version <= before)
             throw new InvalidDataException($"\"{version}\" is no version after the one in {lastFolder}");
 
         var last = new Dictionary<string, UpdateInfo>();
@@ -53,12 +59,13 @@ internal sealed class Publisher(string package, string lastFolder, string server
             return;
         }
 
-        var target = Path.Combine(serverFolder, file.m_strPath);
-        if (LzmaCompression.CompressFileLzma(source, target) != LZMA_RESULT.LR_OK)
-            throw new IOException($"{source} not packed");
-
+        using var content = File.OpenRead(source);
+        var packed = new MemoryStream();
+        LzmaCompression.Pack(content, packed);
+        var bytes = packed.ToArray();
+        Write(file.m_strPath, bytes);
         file.m_nCompressed = 1;
-        file.m_nSize = (int)new FileInfo(target).Length;
+        file.m_nSize = bytes.Length;
     }
 
     private void Write(string path, byte[] content) => AtomicFile.Write(Path.Combine(serverFolder, path), content);

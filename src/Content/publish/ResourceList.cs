@@ -13,12 +13,10 @@ internal static class ResourceList
     /// <summary>In order of their names.</summary>
     public static List<UpdateInfo> Of(string package)
     {
-        var bundles = Path.Combine(package, NAME_ASSET_BUNDLE_MANIFEST);
-        var files = Directory.GetFiles(bundles, "*", SearchOption.AllDirectories).ToList();
+        var files = Package.BundlesIn(package).ToList();
         if (File.Exists(Path.Combine(package, PatchList)))
             files.Add(Path.Combine(package, PatchList));
 
-        var md5 = new Md5Calculator();
         return [.. files.Select(Describe).OrderBy(f => f.m_strPath, StringComparer.Ordinal)];
 
         UpdateInfo Describe(string file)
@@ -28,7 +26,7 @@ internal static class ResourceList
 
             // The manifest tells the hashes of the others, so it cannot have its own.
             return path is PatchList or NAME_ASSET_BUNDLE_MANIFEST_UPDATE || !Bundle.TryReadHash(file, out var hash, out _)
-                ? new UpdateInfo(path, md5.ComputeHash(file), size, 1, 0)
+                ? new UpdateInfo(path, new Md5Calculator().ComputeHash(File.ReadAllBytes(file)), size, 1, 0)
                 : new UpdateInfo(path, UpdateCheck.TextOf(hash), size, 0, 0);
         }
     }

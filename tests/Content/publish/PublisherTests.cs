@@ -40,8 +40,9 @@ public sealed class PublisherTests : IDisposable
         Assert.Equal((0, 1), (list[Large].m_nUsedMd5Hash, list[Large].m_nCompressed));
         Assert.Equal(new FileInfo(PathOf("server/" + Large)).Length, list[Large].m_nSize);
 
-        Assert.Equal(LZMA_RESULT.LR_OK, LzmaCompression.DecompressFileLzma(PathOf("server/" + Large), PathOf("unpacked")));
-        Assert.Equal(File.ReadAllBytes(PathOf("1.0.1/" + Large)), File.ReadAllBytes(PathOf("unpacked")));
+        var unpacked = new MemoryStream();
+        LzmaCompression.Unpack(new MemoryStream(File.ReadAllBytes(PathOf("server/" + Large))), unpacked, long.MaxValue);
+        Assert.Equal(File.ReadAllBytes(PathOf("1.0.1/" + Large)), unpacked.ToArray());
 
         var signed = Encoding.UTF8.GetBytes("App:1.0.1\n" + File.ReadAllText(PathOf("server/update.assets")));
         var signature = File.ReadAllBytes(PathOf("server/update.assets.sig"));
@@ -78,6 +79,27 @@ public sealed class PublisherTests : IDisposable
         Assert.Equal(1, Publish("1.0.1", "--last", PathOf("1.0.0")));
     }
 
+    [Fact]
+    public void Refuses_a_key_that_the_players_do_not_know()
+    {
+        using var other = ECDsa.Create(ECCurve.NamedCurves.nistP256);
+        File.WriteAllText(PathOf("key.pem"), other.ExportPkcs8PrivateKeyPem());
+
+        Assert.Equal(1, Publish("1.0.1", "--last", PathOf("1.0.0")));
+        Assert.False(Directory.Exists(PathOf("server")));
+    }
+
+    [Theory]
+    [InlineData("1.0.1", "1.0.2")]
+    [InlineData("1.0.2", "1.0.1")] // would go back
+    public void A_server_folder_in_use_is_its_own_last_version(string first, string second)
+    {
+        Publish(first, "--last", PathOf("1.0.0"));
+
+        Assert.Equal(1, Publish(second, "--last", PathOf("1.0.0")));
+        Assert.Equal($"App:{first}\n", File.ReadAllText(PathOf("server/version.assets")));
+    }
+
     private int Publish(string version, params string[] more) => PublishCommand.Run(
         [version, "--package", PathOf(version.Length == 5 ? version : "1.0.1"), "--server", PathOf("server"), "--key", PathOf("key.pem"), .. more]);
 
@@ -96,6 +118,11 @@ public sealed class PublisherTests : IDisposable
         WriteBundle(Same, "always the same");
         WriteBundle(Large, string.Concat(Enumerable.Repeat(version, 50_000)));
         ResourceList.WriteInto(PathOf(version), new ClientVersion(version));
+
+        var start = new BundleWriter();
+        var publicKey = Convert.ToBase64String(_key.ExportSubjectPublicKeyInfo());
+        start.Add("settings.json", Encoding.UTF8.GetBytes($$"""{ "SigningKey": "{{publicKey}}" }"""));
+        start.Write(PathOf($"{version}/start.bundle"));
 
         void WriteBundle(string path, string text)
         {
