@@ -3,5 +3,11 @@
 
 function Startup()
   G.session = { isOpen = false } -- see Game.Data.Session
+  G.listeners = {}               -- see Game.Data.Notices
+  G.battle = {}                  -- see Game.Data.Battle
   G.panels = {}                  -- see Game.UI.Panels
+
+  if IPLocation.ServiceUrl ~= '' then
+    IPLocation.Ip_Location(IPLocation.ServiceUrl)
+  end
 end

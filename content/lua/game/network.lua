@@ -1,14 +1,21 @@
 -- What the network tells the scripts: messages, and connections that come and go.
 
-local Login = include('Game.Network.Login')
 local Lobby = include('Game.Network.Lobby')
+local Login = include('Game.Network.Login')
+local Message = include('Game.Network.Message')
+local RoomMessages = include('Game.Network.Room')
+local Way = include('Game.Network.Way')
+
+local function handlerOf(id)
+  return RoomMessages.Handlers[id] or Lobby.Handlers[id] or Login.Handlers[id]
+end
 
 function OnStartup() end
 
 function OnReceiveMessage(id, body, version)
-  local handle = Login.Handlers[id] or Lobby.Handlers[id]
-  if handle then
-    handle(body)
+  local handler = handlerOf(id)
+  if handler then
+    Message.Deliver(handler, body)
   else
     print('No handler for message ' .. id)
   end
@@ -25,20 +32,20 @@ function OnDisConnectLobbyServer()
   Lobby.OnLost()
 end
 
--- There are no battles yet.
-function OnConnectRoomServer() end
-function OnConnectRoomServerFailed() end
-function OnDisConnectRoomServer() end
+function OnConnectRoomServer() Way.OnConnected() end
+function OnConnectRoomServerFailed() end -- the way is tried again by itself
+function OnDisConnectRoomServer() Way.OnLost() end
 
 -- Names for the log.
 
-local function namedIn(names)
-  return function(id) return names[id] or tostring(id) end
+local function nameOfRequest(id)
+  return RoomMessages.RequestNames[id] or Lobby.RequestNames[id] or Login.RequestNames[id] or tostring(id)
 end
 
-ID_ClientToLogin = namedIn { [Login.SIGN_IN] = 'SignIn' }
-ID_LoginToClient = namedIn { [Login.SIGN_IN_RESULT] = 'SignInResult' }
-ID_ClientToLobby = namedIn(Lobby.RequestNames)
-ID_LobbyToClient = namedIn(Lobby.AnswerNames)
-ID_ClientToRoom = namedIn {}
-ID_RoomToClient = namedIn {}
+local function nameOfAnswer(id)
+  local handler = handlerOf(id)
+  return handler and handler.name or tostring(id)
+end
+
+ID_ClientToLogin, ID_ClientToLobby, ID_ClientToRoom = nameOfRequest, nameOfRequest, nameOfRequest
+ID_LoginToClient, ID_LobbyToClient, ID_RoomToClient = nameOfAnswer, nameOfAnswer, nameOfAnswer

@@ -1,5 +1,6 @@
 -- What happens to the program, and to its way to the servers.
 
+local Battle = include('Game.Data.Battle')
 local Lobby = include('Game.Network.Lobby')
 local NetWorkBroken = include('Game.UI.NetWorkBroken')
 
@@ -14,6 +15,12 @@ function DisplayNetStatus()
   NetWorkBroken.DisplayNetStatus()
 end
 
--- These two serve battles, which do not exist yet.
+-- The lobby does not care.
 function GamePauseStatusSendToServer(paused) end
-function OnApplicationPause(paused) end
+
+-- The computer waits for a player who has left. He goes on himself when he is ready.
+function OnApplicationPause(paused)
+  if paused then
+    Battle.Pause(true)
+  end
+end

@@ -39,8 +39,8 @@ HUD = {
   DefaultLocator = 'HudPoint',
   CustomLocator = 'HudPointHigh',
   PrefabList = {
-    _0010 = 'unithud_own', _1010 = 'unithud_own', _2010 = 'unithud_own', _3010 = 'unithud_own',
-    _0020 = 'unithud_enemy', _1020 = 'unithud_enemy', _2020 = 'unithud_enemy', _3020 = 'unithud_enemy',
+    _0010 = 'unithud_own', _1010 = 'unithud_own', _2010 = 'unithud_own', _3010 = 'buildinghud_own',
+    _0020 = 'unithud_enemy', _1020 = 'unithud_enemy', _2020 = 'unithud_enemy', _3020 = 'buildinghud_enemy',
     _3011 = 'basehud_own', _3021 = 'basehud_enemy',
   },
 }

@@ -1,8 +1,12 @@
 -- What a player wants to know of a card. It lies in several tables.
 
 local Parts = include('Game.UI.Parts')
+local Texts = include('Game.UI.Texts')
 
-local CASTER = 1 -- the unit whose attack value all spells share
+local CASTER = 1         -- the unit whose attack value all spells share
+local FIXED_DAMAGE = 129 -- the effect that puts its level in place of that value
+local NO_DAMAGE = 2      -- CalcType of a state
+local STRIP = 6          -- EffectType of a card whose range is a width
 
 -- Adds a line to the values: what it is, and how much. Zero is not worth a line.
 local function add(values, name, amount, unit)
@@ -15,12 +19,12 @@ end
 local function unitOf(card)
   local unit = TableTool.GetNpcData(card.NpcId)
   local values = {}
-  add(values, 20551, unit.HPmax)
-  add(values, 20552, unit.AtkValue)
-  add(values, 20553, unit.AtkSpeed, 20561)
-  add(values, 20554, unit.AtkDistance, 20562)
-  add(values, 20555, unit.MoveSpeed, 20563)
-  add(values, 20556, unit.LifeCycle, 20561)
+  add(values, Texts.HitPoints, unit.HPmax)
+  add(values, Texts.Damage, unit.AtkValue)
+  add(values, Texts.HitsEvery, unit.AtkSpeed, Texts.Seconds)
+  add(values, Texts.Range, unit.AtkDistance, Texts.Metres)
+  add(values, Texts.Speed, unit.MoveSpeed, Texts.MetresASecond)
+  add(values, Texts.StandsFor, unit.LifeCycle, Texts.Seconds)
   return { name = unit.IDName, intro = unit.IDIntro, icon = unit.NpcIcon, values = values }
 end
 
@@ -28,12 +32,14 @@ local function spellOf(card)
   local spell = TableTool.GetSkillDataSub(card.SkillId)
   local hit = TableTool.GetSkillDataDamage(spell.IDDamage1)
   local values = {}
-  if hit.CalcType == 0 then
-    add(values, 20552, TableTool.GetNpcData(CASTER).AtkValue)
+  if hit.IDEffect1 == FIXED_DAMAGE then
+    add(values, Texts.Damage, hit.EffectLevel1)
+  elseif hit.CalcType ~= NO_DAMAGE then
+    add(values, Texts.Damage, TableTool.GetNpcData(CASTER).AtkValue)
   end
 
-  add(values, 20557, card.EffectRange, 20562)
-  add(values, 20558, hit.EffectTime, 20561)
+  add(values, card.EffectType == STRIP and Texts.Range or Texts.Radius, card.EffectRange, Texts.Metres)
+  add(values, Texts.Lasts, hit.EffectTime, Texts.Seconds)
   return { name = spell.IDName, intro = spell.IDIntro, icon = spell.SkillIcon, values = values }
 end
 
@@ -43,7 +49,7 @@ function Get(id)
   local facts = isSpell and spellOf(card) or unitOf(card)
   facts.isSpell = isSpell
   facts.cost = card.Cost
-  facts.kind = 20541 + card.CardType
+  facts.kind = Texts.FirstCardKind + card.CardType
   return facts
 end
 

@@ -1,5 +1,7 @@
 -- Who plays. While the session is open, a lost connection to the lobby is taken up again.
 
+local Battle = include('Game.Data.Battle')
+
 function Account()
   return Settings.Get(GameSetting.LOGIN_USER_NAME, '')
 end
@@ -21,25 +23,42 @@ end
 
 -- The lobby has let the player in.
 function Open(player)
+  local isBack = G.session.isOpen and Client.Instance.GlobalId == player
   G.session.isOpen, G.session.isLost = true, false
+  if isBack then
+    return
+  end
+
+  G.session.hasData = false
   Client.Instance.GlobalId = player
   Client.Instance.UserId = player
   UserPrefsData.Instance:ReadUserPrefsData()
+  ChatData.Instance:ReadChatList()
+  ArmyGroupChatData.Instance:ReadChatList()
+  REC_RecordData.Instance:LoadRecordList()
 
   local setting = GameSetting.Instance
   setting:SliderChaneVolume(1, setting.MusicVolume)
   setting:SliderChaneVolume(0, setting.SoundVolume)
+  setting.PauseSound = setting.SoundVolume == 0 -- the machine's switch follows whoever plays
 end
 
--- Back to the start; account and decks stay. The text tells the player why, if he did not ask for it.
-function Close(reason)
+-- The lobby has sent the player's cards and decks.
+function HasData()
+  return G.session.hasData == true
+end
+
+-- Signs the player out, wherever he is; account and decks stay.
+function Drop()
   G.session.isOpen = false
-  G.session.farewell = reason
   NetworkManager.Instance:DisconnectLobbyServer()
   Client.Instance.GlobalId = -1
-  if Room.Current then
-    Room.DestoryRoom()
-  end
+  Battle.Forget()
+end
 
+-- Back to the start. The text tells the player why, if he did not ask for it.
+function Close(reason)
+  Drop()
+  G.session.farewell = reason
   SceneManager.Instance:GotoScene(SceneType.Login)
 end

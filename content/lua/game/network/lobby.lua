@@ -1,99 +1,176 @@
--- The lobby sends what the player has, and keeps his decks.
+-- The lobby sends what the player has, keeps his decks, and leads him to his battles. While the session is open, a lost
+-- connection is taken up again.
 
+local Battle = include('Game.Data.Battle')
 local CardPanel = include('Game.UI.CardPanel')
 local CityPanelTop = include('Game.UI.CityPanelTop')
+local L = include('Game.Network.Layout')
 local Login = include('Game.Network.Login')
 local Message = include('Game.Network.Message')
 local NetWorkBroken = include('Game.UI.NetWorkBroken')
+local Replays = include('Game.Data.Replays')
 local Session = include('Game.Data.Session')
+local Texts = include('Game.UI.Texts')
 
-SAVE_DECK = 20014
+SAVE_DECK, SHARE_REPLAY = 20014, 20060
+
+-- Milliseconds.
+local LONG_ANSWER, LOST_ANSWER = 2000, 10000
+local STEADY = 10000 -- a connection that does not last so long is not taken up without asking
+
+local STORED = 0
+
+-- The connection
+
+-- A battle or a replay is not disturbed by the lobby's troubles: they are seen to on the way back into the city.
+local function isAway()
+  return Room.Current ~= nil or Battle.IsReplay()
+end
+
+local function stopWaiting()
+  local wait = G.session.wait
+  G.session.wait = nil
+  if wait then
+    LuaTimer.Delete(wait.sign)
+    LuaTimer.Delete(wait.question)
+  end
+
+  return wait
+end
+
+local function onReconnected(result)
+  if isAway() then
+    return
+  elseif result == Login.DONE then
+    NetWorkBroken.TimeResume()
+    NetworkManager.Instance:SendMsg(MsgClientToLobby.IdRequestClinetData)
+  elseif result == Login.UNKNOWN_ACCOUNT then
+    NetWorkBroken.TimeResume()
+    Session.Close()
+  else
+    NetWorkBroken.TimeOut()
+  end
+end
+
+-- Takes the session up again. The player sees a sign of it, and is asked when it does not succeed.
+function Reconnect()
+  stopWaiting()
+  G.session.isLost = true
+  if not isAway() then
+    NetWorkBroken.DisplayNetStatus()
+  end
+
+  -- Nothing can be sent while a replay plays.
+  if not G.attempt and not Battle.IsReplay() then
+    NetworkManager.Instance:DisconnectLobbyServer() -- it may be open and silent
+    Login.Begin(onReconnected)
+  end
+end
+
+function OnLost()
+  local session = G.session
+  stopWaiting()
+  if not session.isOpen or session.isLost then
+    return
+  end
+
+  session.isLost = true
+  Battle.OnLobbyLost()
+  if not session.isShaky then
+    session.isShaky = true
+    LuaTimer.Add(STEADY, function() session.isShaky = false end)
+    Reconnect()
+  elseif not isAway() then
+    NetWorkBroken.TimeOut()
+  end
+end
+
+-- Every way into the city asks for the player's data.
+function AwaitData()
+  if not G.session.isOpen or G.session.wait then
+    return
+  elseif G.session.isLost then
+    Reconnect()
+    return
+  end
+
+  local wait = {}
+  G.session.wait = wait
+  wait.question = LuaTimer.Add(LOST_ANSWER, NetWorkBroken.TimeOut)
+  wait.sign = LuaTimer.Add(LONG_ANSWER, function()
+    wait.isShown = true
+    NetWorkBroken.DisplayNetStatus()
+  end)
+end
+
+-- The player's data
+
+local DeckCards = L.List(L.U8, L.Record { 'id', L.I32, 'count', L.U8 })
+local Role = L.Record { 'name', L.TEXT, 'level', L.U8, 'experience', L.I64 }
+local Cards = L.List(L.U16, L.Record { 'id', L.I32, 'count', L.I32, 'tech', L.U8 })
+local Decks = L.List(L.U8, L.Record { 'name', L.TEXT, 'index', L.U8, 'cards', DeckCards })
+local SavedDeck = L.Record { 'result', L.U8, 'name', L.TEXT, 'cards', DeckCards }
 
 local function cardData()
   return Client.Instance.CardData
 end
 
--- The cards of a deck, as they follow its name.
-local function readDeck(name, body)
-  cardData():GetCardGroup(name).GroupItemList:Clear()
-  for _ = 1, body:ReadByte() do
-    cardData():AddCardGroupItemData(name, body:ReadInt(), body:ReadByte())
+local function fillDeck(deck)
+  cardData():GetCardGroup(deck.name).GroupItemList:Clear()
+  for _, card in ipairs(deck.cards) do
+    cardData():AddCardGroupItemData(deck.name, card.id, card.count)
   end
 end
 
 local function onDataBegin()
+  G.session.hasData = false
   Client.Instance:Initialize()
 end
 
-local function onRole(body)
-  Client.Instance.Name = body:ReadString()
-  Client.Instance.Level = body:ReadByte()
-  Client.Instance.Exp = body:ReadInt64()
+local function onRole(role)
+  Client.Instance.Name = role.name
+  Client.Instance.Level = role.level
+  Client.Instance.Exp = role.experience
 end
 
-local function onCards(body)
-  for _ = 1, body:ReadUShort() do
-    cardData():AddBaseCardData(body:ReadInt(), body:ReadInt(), body:ReadByte())
+local function onCards(cards)
+  for _, card in ipairs(cards) do
+    cardData():AddBaseCardData(card.id, card.count, card.tech)
   end
 end
 
-local function onDecks(body)
-  for _ = 1, body:ReadByte() do
-    local name = body:ReadString()
-    cardData():AddCardGroupData(name)
-    cardData():GetCardGroup(name).CardGroupIndex = body:ReadByte()
-    readDeck(name, body)
+local function onDecks(decks)
+  for _, deck in ipairs(decks) do
+    cardData():AddCardGroupData(deck.name)
+    cardData():GetCardGroup(deck.name).CardGroupIndex = deck.index
+    fillDeck(deck)
   end
+
+  G.session.hasData = #decks > 0
 end
 
 local function onDataEnd()
+  -- A part has been refused: the player is asked as if nothing had come.
+  if not Session.HasData() then
+    return
+  end
+
+  local wait = stopWaiting()
+  if wait and wait.isShown then
+    NetWorkBroken.TimeResume()
+  end
+
   UIPrefabLoad.WaitInitClientData = false
   CityPanelTop.Refresh()
   CardPanel.Refresh()
 end
 
-local function onDeckSaved(body)
-  local isStored = body:ReadByte() == 0
-  readDeck(body:ReadString(), body)
-  CardPanel.OnDeckSaved(isStored)
+local function onDeckSaved(deck)
+  if cardData():GetCardGroup(deck.name) then
+    fillDeck(deck)
+    CardPanel.OnDeckSaved(deck.result == STORED)
+  end
 end
-
-local function onSignedInElsewhere()
-  Session.Close(20507)
-end
-
--- Where to find the battles of others. There are none yet.
-local function onReplayServer() end
-
-Handlers = {
-  [MsgLobbyToClient.IdInitClientDataBegin] = onDataBegin,
-  [MsgLobbyToClient.IdInitRoleBaseData] = onRole,
-  [MsgLobbyToClient.IdInitCardData] = onCards,
-  [MsgLobbyToClient.IdInitCardGroupData] = onDecks,
-  [MsgLobbyToClient.IdNotifyCombatDataConfig] = onReplayServer,
-  [MsgLobbyToClient.IdInitClientDataEnd] = onDataEnd,
-  [MsgLobbyToClient.IdChangeGroupCardResult] = onDeckSaved,
-  [MsgLobbyToClient.IdForceLeaveGame] = onSignedInElsewhere,
-}
-
-RequestNames = {
-  [Login.ENTER_LOBBY] = 'EnterLobby',
-  [SAVE_DECK] = 'SaveDeck',
-  [MsgClientToLobby.IdRequestClinetData] = 'RequestClinetData',
-  [MsgClientToLobby.IdClientPing] = 'ClientPing',
-}
-
-AnswerNames = {
-  [MsgLobbyToClient.IdEnterGameResult] = 'EnterGameResult',
-  [MsgLobbyToClient.IdInitClientDataBegin] = 'InitClientDataBegin',
-  [MsgLobbyToClient.IdInitRoleBaseData] = 'InitRoleBaseData',
-  [MsgLobbyToClient.IdInitCardData] = 'InitCardData',
-  [MsgLobbyToClient.IdInitCardGroupData] = 'InitCardGroupData',
-  [MsgLobbyToClient.IdNotifyCombatDataConfig] = 'NotifyCombatDataConfig',
-  [MsgLobbyToClient.IdInitClientDataEnd] = 'InitClientDataEnd',
-  [MsgLobbyToClient.IdChangeGroupCardResult] = 'ChangeGroupCardResult',
-  [MsgLobbyToClient.IdForceLeaveGame] = 'ForceLeaveGame',
-}
 
 -- Stores the deck as it stands now.
 function SaveDeck(deck)
@@ -108,28 +185,41 @@ function SaveDeck(deck)
   end)
 end
 
-local function onReconnected(result)
-  if result == Login.DONE then
-    NetWorkBroken.TimeResume()
-    NetworkManager.Instance:SendMsg(MsgClientToLobby.IdRequestClinetData)
-  elseif result == Login.UNKNOWN_ACCOUNT then
-    NetWorkBroken.TimeResume()
-    Session.Close()
-  else
-    NetWorkBroken.TimeOut()
-  end
+local function onSignedInElsewhere()
+  Session.Close(Texts.SignedInElsewhere)
 end
 
--- Takes the session up again. The player sees a sign of it, and is asked when it does not succeed.
-function Reconnect()
-  NetworkManager.Instance:DisconnectLobbyServer() -- it may be open and silent
-  NetWorkBroken.DisplayNetStatus()
-  Login.Begin(onReconnected)
-end
+-- Battles and replays. These modules may be loading yet, so their functions are looked up when a message comes.
 
-function OnLost()
-  if G.session.isOpen and not G.session.isLost then
-    G.session.isLost = true
-    Reconnect()
-  end
-end
+local Way = L.Record { 'host', L.TEXT, 'port', L.I32, 'room', L.I64, 'token', L.LONG_TEXT }
+local Reward = L.Record { 'outcome', L.U8, 'gained', L.I32, 'level', L.U8, 'experience', L.I64 }
+local ReplayServer = L.Record { 'address', L.TEXT, 'seconds', L.I32, 'mainVersion', L.U16, 'subVersion', L.U16 }
+local UploadAnswer = L.Record { 'result', L.U8, 'code', L.TEXT }
+
+local From, Handler = MsgLobbyToClient, Message.Handler
+
+Handlers = {
+  [From.IdInitClientDataBegin] = Handler('InitClientDataBegin', nil, onDataBegin),
+  [From.IdInitRoleBaseData] = Handler('InitRoleBaseData', Role, onRole),
+  [From.IdInitCardData] = Handler('InitCardData', Cards, onCards),
+  [From.IdInitCardGroupData] = Handler('InitCardGroupData', Decks, onDecks),
+  [From.IdInitClientDataEnd] = Handler('InitClientDataEnd', nil, onDataEnd),
+  [From.IdChangeGroupCardResult] = Handler('ChangeGroupCardResult', SavedDeck, onDeckSaved),
+  [From.IdForceLeaveGame] = Handler('ForceLeaveGame', nil, onSignedInElsewhere),
+
+  [From.IdEnterRoom] = Handler('EnterRoom', Way, function(way) Battle.OnFound(way) end),
+  [From.IdReApplyCombat] = Handler('ReApplyCombat', Way, function(way) Battle.OnStillRunning(way) end),
+  [From.IdCanelCombatApply] = Handler('CanelCombatApply', L.U8, function(reason) Battle.OnRefused(reason) end),
+  [From.IdStageEnd] = Handler('StageEnd', Reward, function(reward) Battle.OnReward(reward) end),
+  [From.IdNotifyCombatDataConfig] = Handler('NotifyCombatDataConfig', ReplayServer, function(server) Replays.OnServer(server) end),
+  [From.IdUploadCombatResult] = Handler('UploadCombatResult', UploadAnswer, function(answer) Replays.OnUploadAnswer(answer) end),
+}
+
+RequestNames = {
+  [SAVE_DECK] = 'SaveDeck',
+  [SHARE_REPLAY] = 'ShareReplay',
+  [MsgClientToLobby.IdApplyCombat] = 'ApplyCombat',
+  [MsgClientToLobby.IdCancelApply] = 'CancelApply',
+  [MsgClientToLobby.IdRequestClinetData] = 'RequestClinetData',
+  [MsgClientToLobby.IdClientPing] = 'ClientPing',
+}

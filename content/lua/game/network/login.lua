@@ -1,15 +1,16 @@
 -- The way into the lobby: the login server checks the account and gives a ticket, for which the lobby lets
 -- the player in. There is one attempt at a time, G.attempt.
 
+local L = include('Game.Network.Layout')
 local Message = include('Game.Network.Message')
 local Session = include('Game.Data.Session')
 
-SIGN_IN, SIGN_IN_RESULT, ENTER_LOBBY = 32001, 33001, 20001
+local SIGN_IN, SIGN_IN_RESULT, ENTER_LOBBY = 32001, 33001, 20001
 
 -- How an attempt can end.
 DONE, UNREACHABLE, UNKNOWN_ACCOUNT = 0, 1, 2
 
-local GUEST = 2
+local SIGNED_IN, UNKNOWN = 0, 1 -- answers; any other means "not now"
 local LONGEST = 10000 -- milliseconds for the whole way
 local GLANCE = 100    -- milliseconds between two looks at the list of servers
 
@@ -53,13 +54,13 @@ local function findServers(attempt)
   end)
 end
 
--- Tells finished how it ended.
-function Begin(finished)
+-- Tells finished how it ended. A provider's LandingType and proof take the place of the stored account.
+function Begin(finished, way, proof)
   if G.attempt then
     return
   end
 
-  local attempt = { finished = finished }
+  local attempt = { finished = finished, way = way, proof = proof }
   G.attempt = attempt
   attempt.timer = LuaTimer.Add(LONGEST, function() finish(UNREACHABLE) end)
   if XNRMessageControl.ServerList.LoginPort == 0 then
@@ -84,9 +85,9 @@ end
 function OnLoginServer()
   G.attempt.awaits = 'login'
   Message.Send(SIGN_IN, function(body)
-    body:WriteByte(GUEST)
+    body:WriteByte(G.attempt.way or LandingType.Guest)
     body:WriteString(Session.Account())
-    body:WriteLongString(Session.Secret())
+    body:WriteLongString(G.attempt.proof or Session.Secret())
   end)
 end
 
@@ -98,26 +99,32 @@ function OnLobbyServer()
   end)
 end
 
-local function onSignInResult(body)
-  local result, player = body:ReadByte(), body:ReadInt()
+local SignInResult = L.Record {
+  'result', L.U8, 'player', L.I32, 'account', L.TEXT, 'secret', L.LONG_TEXT,
+  'host', L.TEXT, 'port', L.U16, 'ticket', L.LONG_TEXT, 'seed', L.U16,
+}
+
+local function onSignInResult(answer)
   if not G.attempt then
-    return
-  elseif result ~= 0 then
-    finish(UNKNOWN_ACCOUNT)
     return
   end
 
-  Session.Remember(body:ReadString(), body:ReadLongString())
-  local host, port = body:ReadString(), body:ReadUShort()
-  G.attempt.player, G.attempt.ticket, G.attempt.awaits = player, body:ReadLongString(), nil
-  NetworkManager.Instance.LobbyConnection.PacketManager.EncodeData = body:ReadUShort()
-  NetworkManager.Instance:ConnectLobbyServer(host, port)
+  -- What is remembered here is the only key to the account.
+  if answer.result ~= SIGNED_IN or answer.account == '' or answer.secret == '' then
+    finish(answer.result == UNKNOWN and UNKNOWN_ACCOUNT or UNREACHABLE)
+    return
+  end
+
+  Session.Remember(answer.account, answer.secret)
+  G.attempt.player, G.attempt.ticket, G.attempt.awaits = answer.player, answer.ticket, nil
+  NetworkManager.Instance.LobbyConnection.PacketManager.EncodeData = answer.seed
+  NetworkManager.Instance:ConnectLobbyServer(answer.host, answer.port)
 end
 
-local function onEnterGameResult(body)
-  if not G.attempt then
+local function onEnterGameResult(result)
+  if not G.attempt or G.attempt.awaits ~= 'lobby' then
     return
-  elseif body:ReadByte() ~= 0 then
+  elseif result ~= SIGNED_IN then
     finish(UNREACHABLE)
     return
   end
@@ -127,6 +134,8 @@ local function onEnterGameResult(body)
 end
 
 Handlers = {
-  [SIGN_IN_RESULT] = onSignInResult,
-  [MsgLobbyToClient.IdEnterGameResult] = onEnterGameResult,
+  [SIGN_IN_RESULT] = Message.Handler('SignInResult', SignInResult, onSignInResult),
+  [MsgLobbyToClient.IdEnterGameResult] = Message.Handler('EnterGameResult', L.U8, onEnterGameResult),
 }
+
+RequestNames = { [SIGN_IN] = 'SignIn', [ENTER_LOBBY] = 'EnterLobby' }

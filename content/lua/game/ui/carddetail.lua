@@ -5,7 +5,8 @@ local Cards = include('Game.Data.Cards')
 local CardStage = include('Game.UI.CardStage')
 local Parts = include('Game.UI.Parts')
 
-local function showValues(lines, values)
+-- One line for each value, on instances of "City/ValueLine".
+function ShowValues(lines, values)
   Parts.Repeat(lines, #values)
   for i = 0, lines.ChildCount - 1 do
     local line, value = lines:Child(i), values[i + 1]
@@ -22,7 +23,7 @@ function Show(detail, id)
   CardFace.Show(detail, id)
   Parts.Label(detail, 'Kind').TextID = card.kind
   Parts.SetLong(detail, 'Intro', card.intro)
-  showValues(detail:Find('Values'), card.values)
+  ShowValues(detail:Find('Values'), card.values)
   detail:Find('Icon').Active = card.isSpell
   CardStage.Show(card.icon)
 end

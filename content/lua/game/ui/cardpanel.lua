@@ -6,12 +6,13 @@ local CardDrag = include('Game.UI.CardDrag')
 local CardFace = include('Game.UI.CardFace')
 local CardStage = include('Game.UI.CardStage')
 local Cards = include('Game.Data.Cards')
+local CardFinder = include('Game.UI.CardFinder')
+local Decks = include('Game.UI.Decks')
 local Lobby = include('Game.Network.Lobby')
 local Panels = include('Game.UI.Panels')
 local Parts = include('Game.UI.Parts')
+local Texts = include('Game.UI.Texts')
 local TipsType = include('Game.UI.TipsType')
-
-local LAST_DECK = 'LobbyDeck' -- the player's preference, from 0
 
 local panel
 local owned       -- ids of the cards in the collection, as its faces show them
@@ -23,7 +24,7 @@ local function cardData()
 end
 
 local function deck()
-  return cardData().CardGroupList[UserPrefsData.GetInt(LAST_DECK)]
+  return Decks.Chosen()
 end
 
 local function isInDeck(id)
@@ -40,28 +41,35 @@ local function showCollection()
 end
 
 local function showDeck()
-  local faces, cards, cost = panel:Find('Deck/Cards'), deck().GroupItemList, 0
+  local faces, cards = panel:Find('Deck/Cards'), deck().GroupItemList
   for i = 0, #cards - 1 do
     local id = cards[i].BaseCardId
     CardFace.Show(faces:Child(i), id)
     CardFace.Mark(faces:Child(i), id == chosen, false)
-    cost = cost + TableTool.GetBaseCardData(id).Cost
   end
 
-  Parts.Label(panel, 'Deck/Cost/Number').text = string.format('%.1f', cost / #cards)
-  Parts.ShowChoice(panel:Find('Deck/Tabs'), UserPrefsData.GetInt(LAST_DECK))
+  Decks.ShowChosen(panel:Find('Deck'))
   panel:Find('Deck/Tabs').Active = not isSwapping
   panel:Find('Deck/Hint').Active = isSwapping
+end
+
+local function useText()
+  if isInDeck(chosen) then
+    return Texts.InDeck
+  end
+
+  return isSwapping and Texts.Cancel or Texts.IntoDeck
 end
 
 local function showDetail()
   CardDetail.Show(panel:Find('Detail'), chosen)
   Parts.Button(panel, 'Detail/Use').Usable = not isInDeck(chosen)
-  Parts.Label(panel, 'Detail/Use/Text').TextID = isInDeck(chosen) and 20534 or isSwapping and 20506 or 20533
+  Parts.Label(panel, 'Detail/Use/Text').TextID = useText()
 end
 
 local function choose(id)
   chosen, isSwapping = id, false
+  CardFinder.Watch(panel:Find('Collection/Cards/Card' .. id))
   Refresh()
 end
 
@@ -71,7 +79,7 @@ local function replace(out, into)
   cardData():AddCardGroupItemData(name, into, 1)
   Lobby.SaveDeck(deck())
   panel:Find('Deck/Saved').Active = false
-  panel:Find('Deck'):Get('EventSound'):PlaySound(SoundEventType.Custom)
+  Parts.Sound(panel, 'Deck')
   choose(into)
 end
 
@@ -92,22 +100,14 @@ local function onSlot(id)
     replace(id, chosen)
   else
     choose(id)
+    CardFinder.Scroll()
   end
 end
 
 local function onTab(index)
-  UserPrefsData.SetInt(LAST_DECK, index)
+  Decks.Choose(index)
   panel:Find('Deck/Saved').Active = false
   choose(chosen)
-end
-
-local function fillTabs()
-  local tabs = panel:Find('Deck/Tabs')
-  Parts.Repeat(tabs, #cardData().CardGroupList)
-  Parts.OnChoice(tabs, onTab)
-  for i = 0, tabs.ChildCount - 1 do
-    Parts.Label(tabs:Child(i), 'Text').text = Parts.Format(20531, i + 1)
-  end
 end
 
 local function fillDeck()
@@ -115,7 +115,8 @@ local function fillDeck()
   Parts.Repeat(faces, #deck().GroupItemList)
   for i = 0, faces.ChildCount - 1 do
     local function card() return deck().GroupItemList[i].BaseCardId end
-    faces:Child(i):Get('Button').Clicked:Add(function() onSlot(card()) end)
+    faces:Child(i).Name = 'Slot' .. i + 1
+    Parts.OnClick(faces:Child(i), function() onSlot(card()) end)
     CardDrag.Allow(faces:Child(i), layer, card, onDrop)
   end
 end
@@ -127,7 +128,8 @@ local function fillCollection()
   for i, id in ipairs(owned) do
     local face = faces:Child(i - 1)
     CardFace.Show(face, id)
-    face:Get('Button').Clicked:Add(function() choose(id) end)
+    face.Name = 'Card' .. id
+    Parts.OnClick(face, function() choose(id) end)
     CardDrag.Allow(face, layer, function() return id end, onDrop)
   end
 end
@@ -137,10 +139,16 @@ function Awake(node)
   CardStage.Open(panel:Find('Detail/Toy'):Get('Picture'))
   Parts.Press(panel, 'Back', OnClickBackButton)
   Parts.Press(panel, 'Detail/Use', onUse)
-  fillTabs()
+  Decks.FillTabs(panel:Find('Deck/Tabs'), onTab)
   fillDeck()
   fillCollection()
+  CardFinder.Attach(panel)
   choose(deck().GroupItemList[0].BaseCardId)
+end
+
+-- The cards have their places now.
+function Start()
+  CardFinder.Watch(panel:Find('Collection/Cards/Card' .. chosen))
 end
 
 function OnDestroy()
@@ -164,7 +172,7 @@ function OnDeckSaved(isStored)
 
   panel:Find('Deck/Saved').Active = isStored
   if not isStored then
-    TipsType.ShowTipsOne(20538)
+    TipsType.ShowTipsOne(Texts.DeckRefused)
   end
 
   Refresh()

@@ -9,6 +9,13 @@ function Awake(node)
   panel = node
   Parts.Press(panel, 'Options', function() Panels.Open('OptionsPanel') end)
   Refresh()
+
+  -- Once in a run. The answer may have come when the player had left the lobby.
+  if XNRMessageControl.LoadAnnouncementDataFinish then
+    ShowAnnouncementLobby(true)
+  else
+    XNRMessageControl.InitAnnouncement()
+  end
 end
 
 function OnDestroy()
@@ -29,7 +36,7 @@ end
 
 -- The operator has a new notice.
 function ShowAnnouncementLobby(shown)
-  if shown then
+  if shown and panel then
     XNRMessageControl.ShowAnnouncementLobby(panel, nil, nil)
   end
 end

@@ -5,6 +5,7 @@ local Panels = include('Game.UI.Panels')
 local Parts = include('Game.UI.Parts')
 local QuestionPanel = include('Game.UI.QuestionPanel')
 local Session = include('Game.Data.Session')
+local Texts = include('Game.UI.Texts')
 
 local panel
 
@@ -18,7 +19,7 @@ end
 
 local function setBusy(isBusy)
   Parts.Button(panel, 'Play').Usable = not isBusy
-  say(isBusy and 20502 or nil)
+  say(isBusy and Texts.Connecting or nil)
 end
 
 local play
@@ -32,19 +33,45 @@ local function onAnswer(result)
 
   setBusy(false)
   if result == Login.UNREACHABLE then
-    say(20503)
+    say(Texts.ServerSilent)
     return
   end
 
-  QuestionPanel.Ask(20504, 20505, 20506, function()
+  QuestionPanel.Ask(Texts.UnknownPlayer, Texts.BeginAnew, Texts.Cancel, function()
     Session.Forget()
     play()
   end)
 end
 
+-- A provider is needed once: the login server answers with an account and its secret, as it does for a guest.
 function play()
+  -- Whoever comes back from a city that could not be loaded is still signed in.
+  if G.session.isOpen then
+    Session.Drop()
+  end
+
   setBusy(true)
-  Login.Begin(onAnswer)
+  if Session.Account() == '' and LandingMessageControl.FirstWay ~= LandingType.Guest then
+    LandingMessageControl.Init(LandingMessageControl.FirstWay)
+  else
+    Login.Begin(onAnswer)
+  end
+end
+
+local function signInWith(way, proof)
+  if panel then
+    Login.Begin(onAnswer, way, proof)
+  end
+end
+
+-- The providers' answers.
+function AndroidGoogleLoginLobby(code) signInWith(LandingType.Google, code) end
+function FaceBookLoginLobby(token) signInWith(LandingType.FaceBook, token) end
+function AppleIdLoginLobby(token) signInWith(LandingType.AppleId, token) end
+
+function AppleGameCenterLoginLobby(token)
+  local fields = { token.PlayerID, token.BundleId, token.Timestamp, token.Salt, token.Signature, token.PublicKeyUrl }
+  signInWith(LandingType.Apple, table.concat(fields, '\n'))
 end
 
 function Awake(node)
@@ -61,5 +88,8 @@ end
 
 -- Another way to sign in was offered and is over.
 function ShowSdkLoginPanel(shown)
-  panel:Find('Play').Active = shown
+  if panel then
+    panel:Find('Play').Active = shown
+    setBusy(false)
+  end
 end

@@ -4,6 +4,7 @@ local Panels = include('Game.UI.Panels')
 local Parts = include('Game.UI.Parts')
 local QuestionPanel = include('Game.UI.QuestionPanel')
 local Session = include('Game.Data.Session')
+local Texts = include('Game.UI.Texts')
 
 local ARABIC = 11
 local BEST = 2 -- of the qualities offered
@@ -41,6 +42,9 @@ local function fillVolume(path, kind, setting)
   slider.Changed:Add(function(volume)
     GameSetting.Instance[setting] = volume
     GameSetting.Instance:SliderChaneVolume(kind, volume)
+
+    -- The logo comes before the player's volumes are read, and knows only this switch of the machine.
+    GameSetting.Instance.PauseSound = GameSetting.Instance.SoundVolume == 0
   end)
 end
 
@@ -61,7 +65,9 @@ function Awake(node)
   fillQualities()
   Parts.Label(panel, 'Credits').text = LuaParamsBind.GetScriptTable(panel, '').credits.Text
   Parts.Press(panel, 'Back', OnClickBackButton)
-  Parts.Press(panel, 'SignOut', function() QuestionPanel.Ask(20580, 20579, 20506, Session.Close) end)
+  Parts.Press(panel, 'SignOut', function()
+    QuestionPanel.Ask(Texts.AskSignOut, Texts.SignOut, Texts.Cancel, Session.Close)
+  end)
 end
 
 function OnDestroy()

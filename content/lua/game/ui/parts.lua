@@ -1,6 +1,6 @@
 -- Short ways to the parts of a panel, by their paths below it.
 
-local CREAM, INK = Color(0.95, 0.9, 0.78), Color(0.17, 0.13, 0.11)
+local Colors = include('Game.UI.Colors')
 
 function Label(panel, path)
   return panel:Find(path):Get('UILabel')
@@ -10,8 +10,48 @@ function Button(panel, path)
   return panel:Find(path):Get('Button')
 end
 
+-- What a click on the button does from now on. It comes through the trigger, which keeps two quick clicks from both
+-- acting and tells the tutorial.
+function OnClick(node, call)
+  local button = node:Get('Button')
+  UIEventTrigger.Get(node).onClickOnce = function()
+    if button.Usable then
+      call()
+    end
+  end
+end
+
 function Press(panel, path, call)
-  Button(panel, path).Clicked:Add(call)
+  OnClick(panel:Find(path), call)
+end
+
+function Tint(panel, path, color)
+  panel:Find(path):Get('Picture').Color = color
+end
+
+function Sound(panel, path)
+  panel:Find(path):Get('EventSound'):PlaySound(SoundEventType.Custom)
+end
+
+-- A routine that ends with the panel.
+function Run(panel, steps)
+  return panel:Get('UIScript'):Run(steps)
+end
+
+function After(panel, seconds, call)
+  return Run(panel, function()
+    coroutine.yield(Wait.RealSeconds(seconds))
+    call()
+  end)
+end
+
+function EveryFrame(panel, call)
+  return Run(panel, function()
+    while true do
+      call()
+      coroutine.yield()
+    end
+  end)
 end
 
 -- Gives the node so many children, all like its first one.
@@ -25,14 +65,14 @@ end
 function ShowChoice(row, chosen)
   for i = 0, row.ChildCount - 1 do
     row:Child(i):Find('Mark').Active = i == chosen
-    Label(row:Child(i), 'Text').color = i == chosen and CREAM or INK
+    Label(row:Child(i), 'Text').color = i == chosen and Colors.Cream or Colors.Ink
   end
 end
 
 -- Tells which one the player presses.
 function OnChoice(row, call)
   for i = 0, row.ChildCount - 1 do
-    row:Child(i):Get('Button').Clicked:Add(function() call(i) end)
+    OnClick(row:Child(i), function() call(i) end)
   end
 end
 

@@ -1,3 +1,11 @@
--- Hears of every message that is sent. Nothing waits for any.
+-- Hears of every message that is sent.
 
-function AddSendMessageID(id) end
+local Lobby = include('Game.Network.Lobby')
+
+local REQUEST_DATA = MsgClientToLobby.IdRequestClinetData
+
+function AddSendMessageID(id)
+  if id == REQUEST_DATA then
+    Lobby.AwaitData()
+  end
+end

@@ -1,11 +1,14 @@
 -- The Back key while no panel is open.
 
 local QuestionPanel = include('Game.UI.QuestionPanel')
+local Texts = include('Game.UI.Texts')
+local UIBattleScene = include('Game.UI.UIBattleScene')
 
 -- In the lobby.
 function IsOpenSpecialPanel()
-  QuestionPanel.Ask(20517, 20003, 20506, App.Quit)
+  QuestionPanel.Ask(Texts.AskQuit, Texts.Quit, Texts.Cancel, App.Quit)
 end
 
--- In a battle. There are none yet.
-function IsOpenSpecialBattlePanel() end
+function IsOpenSpecialBattlePanel()
+  UIBattleScene.OnBackKey()
+end

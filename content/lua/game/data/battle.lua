@@ -1,0 +1,323 @@
+-- The battle as panels see it: they ask for things here, read how it stands, and hear of the rest by notices.
+-- G.search is there from the player's wish until he has a room. G.battle has what the room itself does not know, and
+-- begins anew with every room.
+
+local Message = include('Game.Network.Message')
+local Notices = include('Game.Data.Notices')
+local Texts = include('Game.UI.Texts')
+local TipsType = include('Game.UI.TipsType')
+local Way = include('Game.Network.Way')
+
+COMPUTER, PLAYER = StageType.PastimePVE, StageType.PastimePVP -- opponents
+WON, LOST, DRAW = 1, 2, 3                                     -- outcomes
+
+local TUTORIAL = 1          -- its stage
+local FRAME = 0.033         -- seconds
+local KEY_FRAME_PERIOD = 30 -- frames
+local GLANCE = 100          -- milliseconds between two looks at a city that loads
+
+-- Why the lobby says that there will be no battle.
+local LEFT_QUEUE = 0
+local REFUSALS = { 'NoSuchStage', 'DeckNotValid', 'NoOpponent' }
+
+-- How it stands
+
+function IsSearching()
+  return G.search ~= nil
+end
+
+function IsReplay()
+  return RecPlay.Instance.IsPlaying or RecPlay.Instance.EnabelPlay
+end
+
+function IsFighting()
+  return Room.HasCombat()
+end
+
+function IsPaused()
+  return Room.Current ~= nil and G.battle.isPaused == true
+end
+
+-- Nobody can make another player wait, and a pause would lock the tutorial's hand.
+function CanPause()
+  return IsFighting() and (IsReplay() or Room.Current.mIsContainAI and not Room.Current.IsGuideScene)
+end
+
+-- Nil until the end; then { outcome, reward }, and the reward comes a moment later.
+function Result()
+  return Room.Current and G.battle.result
+end
+
+-- The room counts frames in a pause, too, and while the server is silent.
+local function frameNow(room)
+  if IsReplay() then
+    return room.mFrameCount
+  end
+
+  return math.min(room.mFrameCount, (G.battle.lastKeyFrame or math.huge) + KEY_FRAME_PERIOD)
+end
+
+function SecondsLeft()
+  local room = Room.Current
+  if not room then
+    return 0
+  end
+
+  local frame = G.battle.heldFrame or IsFighting() and frameNow(room) or 0
+  return math.max(0, room.FightingTime - frame * FRAME)
+end
+
+-- The computer has no name of its own.
+function ShownName(name)
+  return name ~= '' and name or Language.String(Texts.Computer)
+end
+
+function Name(playerId)
+  return ShownName(G.battle.names[playerId] or '')
+end
+
+-- The id of the unit that has made this one, or nil.
+function Creator(playerId, unitId)
+  return G.battle.creators[playerId][unitId]
+end
+
+-- The way into a battle
+
+local function endSearch(tip)
+  G.search = nil
+  Way.Close()
+  Notices.Raise('SearchEnded')
+  if tip then
+    TipsType.ShowTipsOne(tip)
+  end
+end
+
+local function beginSearch(opponent, skins)
+  if IsSearching() or Room.Current or IsReplay() then
+    return false
+  elseif not NetworkManager.Instance:IsLobbyServerConnected() then
+    TipsType.ShowTipsOne(Texts.NoBattle)
+    return false
+  end
+
+  G.search = { skins = skins or {} }
+  Notices.Raise('Searching', opponent)
+  return true
+end
+
+function Fight(opponent, deck, skins)
+  if beginSearch(opponent, skins) then
+    Room.EnterRoomByType(opponent, deck)
+  end
+end
+
+function Learn(deck, skins)
+  if beginSearch(nil, skins) then
+    Room.EnterRoom(TUTORIAL, StageType.Story, deck)
+  end
+end
+
+-- Once the way to the battle is known it may be too late, and the lobby decides.
+function Cancel()
+  if not IsSearching() then
+    return
+  end
+
+  Room.CancelEnterRoom()
+  if not G.way then
+    endSearch()
+  end
+end
+
+function OnFound(way)
+  if IsSearching() and not G.way then
+    Way.Open(way, G.search.skins)
+  end
+end
+
+function OnRefused(reason)
+  if IsSearching() and (reason ~= LEFT_QUEUE or G.way) then
+    endSearch(reason ~= LEFT_QUEUE and Texts[REFUSALS[reason] or 'NoBattle'] or nil)
+  end
+end
+
+-- His place in the queue has gone with the connection.
+function OnLobbyLost()
+  if IsSearching() and not G.way then
+    endSearch()
+  end
+end
+
+-- The game has been started anew in the middle of a battle. The end of the city's load would destroy any room, so that
+-- is waited for. A battle that this game has left, because it could not be loaded, would only fail again.
+function OnStillRunning(way)
+  LuaTimer.Add(0, GLANCE, function()
+    local scenes = SceneManager.Instance
+    if G.way or way.room == G.leftRoom or scenes.EnterSceneType ~= SceneType.City then
+      return false
+    elseif scenes.EnteringScene then
+      return true
+    end
+
+    if IsSearching() or beginSearch(nil, {}) then
+      Way.Open(way, {})
+    end
+
+    return false
+  end)
+end
+
+-- In a battle
+
+function OnRoomCreated()
+  G.search = nil
+  G.battle = { names = {}, creators = {} }
+  for player = 0, Room.Current.PlayerCount - 1 do
+    G.battle.creators[player] = {}
+  end
+end
+
+-- The clock on screen stands until the battle goes on.
+function HoldClock()
+  if IsFighting() then
+    G.battle.heldFrame = G.battle.heldFrame or frameNow(Room.Current)
+  end
+end
+
+local function tellPause(isPaused)
+  Message.Send(MsgClientToRoom.IdSetPauseState, function(body) body:WriteBoolean(isPaused) end)
+end
+
+-- Every key frame sets the room going, also one that was under way when the player paused.
+function OnKeyFrame()
+  if G.battle.isPaused then
+    Room.Current:ChangeTimeScale(0)
+  else
+    G.battle.heldFrame = nil
+  end
+end
+
+-- For the server a pause has ended with the connection, but not for the player.
+function OnBack()
+  G.battle.heldFrame = nil
+  if G.battle.isGivenUp then
+    Room.LeaveRoom()
+  elseif G.battle.isPaused then
+    HoldClock()
+    tellPause(true)
+    Room.Current:ChangeTimeScale(0)
+  end
+end
+
+function Pause(isPaused)
+  if not CanPause() or isPaused == IsPaused() then
+    return
+  end
+
+  local room = Room.Current
+  G.battle.isPaused = isPaused
+  if IsReplay() then
+    room:ChangeTimeScale(isPaused and 0 or 1)
+  elseif Way.IsUp() then
+    HoldClock()
+    tellPause(isPaused)
+    room:ResetPackfromserverTime() -- else the silence would count as a lost connection
+    room:ChangeTimeScale(isPaused and 0 or 1)
+  end
+
+  Notices.Raise('Paused', isPaused)
+end
+
+function GiveUp()
+  if not Room.Current or Result() or IsReplay() then
+    return
+  end
+
+  if Way.IsUp() then
+    Room.LeaveRoom()
+  else
+    G.battle.isGivenUp = true -- the server is told when it can hear it
+  end
+end
+
+function Reconnect()
+  Way.Renew()
+end
+
+-- The end
+
+local function showReward()
+  local battle = G.battle
+  if battle.result and battle.reward then
+    battle.result.reward = battle.reward
+    Notices.Raise('Rewarded', battle.result)
+  end
+end
+
+function OnEnd(outcome)
+  G.battle.isPaused = false
+  G.battle.result = { outcome = outcome }
+  Notices.Raise('Ended', G.battle.result)
+  showReward()
+end
+
+-- It comes by another connection than the end, and may be the first.
+function OnReward(reward)
+  local client = Client.Instance
+  reward.oldLevel, reward.oldExperience = client.Level, client.Exp
+  client.Level = reward.level
+  client.Exp = reward.experience
+  if Room.Current and not IsReplay() then
+    G.battle.reward = reward
+    showReward()
+  end
+end
+
+function OnRoomDestroyed()
+  G.leftRoom = G.way and G.way.room or G.leftRoom
+  Way.Close()
+end
+
+-- Ends whatever is under way, and stays in the scene.
+function Forget()
+  if IsSearching() then
+    endSearch()
+  end
+
+  if IsReplay() then
+    RecPlay.Instance:Stop()
+  elseif Room.Current then
+    Room.DestoryRoom()
+  end
+end
+
+-- In this order: while a replay plays, the city's request for the player's data would be lost.
+function Leave()
+  local scenes = SceneManager.Instance
+  Forget()
+  if scenes.EnteringScene and scenes.EnterSceneType == SceneType.Battle then
+    -- GotoScene takes a change of mind during a load for a fault.
+    NetworkManager.Instance:SendMsg(MsgClientToLobby.IdRequestClinetData)
+    scenes:LoadScene(SceneType.City)
+  else
+    scenes:GotoScene(SceneType.City)
+  end
+end
+
+-- The server does not answer, or has no such battle any more.
+function OnUnreachable()
+  if not Room.Current then
+    endSearch(Texts.NoBattle)
+    return
+  end
+
+  Leave()
+  LuaTimer.Add(GLANCE, GLANCE, function()
+    if SceneManager.Instance.EnteringScene then
+      return true -- the loading screen would hide it
+    end
+
+    TipsType.ShowTipsOne(Texts.BattleLost)
+    return false
+  end)
+end

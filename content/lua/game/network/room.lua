@@ -1,0 +1,287 @@
+-- What the battle server says. A replay speaks with the same messages.
+
+local Battle = include('Game.Data.Battle')
+local Hands = include('Game.Room.Hands')
+local L = include('Game.Network.Layout')
+local Message = include('Game.Network.Message')
+local Notices = include('Game.Data.Notices')
+local Records = include('Game.Room.Records')
+local Units = include('Game.Room.Units')
+local Way = include('Game.Network.Way')
+
+local NEW, REJOINED = 0, 1 -- how the player is let in
+local WON, DRAW = 1, 4     -- end statuses; the others are ways to lose
+local COUNTED_DRAW = 5     -- a draw, as the statistics call it
+local SETTLED = 200        -- milliseconds until the births that a player has missed are on the board
+
+local function store()
+  return REC_RecordData.Instance
+end
+
+-- Into the room
+
+local function onAdmission(admission)
+  local room = Room.Current
+  if not G.way then
+    return
+  elseif admission ~= NEW and admission ~= REJOINED then
+    Battle.OnUnreachable()
+    return
+  end
+
+  if not room then
+    return -- it comes next
+  end
+
+  -- Who has had a key frame is told what he has missed. Who has not was loading, and goes on with that.
+  Hands.BeginRenewal(room)
+  if G.battle.lastKeyFrame then
+    G.battle.isCatchingUp = true
+  else
+    Way.OnCaughtUp()
+    room:Resume()
+    room:CombatStatusInit()
+  end
+end
+
+local function createDataOf(message)
+  local data = RoomCreateData()
+  data.RoomId = message.id
+  data.StageId = message.stage
+  data.LocalPlayerId = message.own
+  data.FightingTime = message.seconds
+  for _, player in ipairs(message.players) do
+    local entry = PlayerCreateData()
+    entry.PlayerId = player.id
+    entry.TeamId = player.team
+    entry.CampId = player.camp
+    entry.GlobalId = player.account
+    entry.DeckCardCount = player.deckCards
+    entry.CountryIsoCode = player.country
+    data:AddPlayer(entry)
+  end
+
+  -- Only cards of the table, and each once.
+  local isAdded = {}
+  for _, card in ipairs(message.cards) do
+    local row = TableTool.GetBaseCardData(card.row)
+    if row and row.GroupId == card.group and not isAdded[card.row] then
+      isAdded[card.row] = true
+      data:AddCardId(card.row, card.group)
+    end
+  end
+
+  return data
+end
+
+local function onCreateRoom(message, body)
+  if Room.Current or not (G.way or RecPlay.Instance.IsPlaying) then
+    return
+  end
+
+  Way.OnCaughtUp()
+  Room.Create(createDataOf(message))
+  local room = Room.Current
+  for _, player in ipairs(message.players) do
+    G.battle.names[player.id] = player.name
+    for _, skin in ipairs(player.skins) do
+      room:GetPlayer(player.id):AddSkin(skin)
+    end
+  end
+
+  SelectCardGridItem.SetLockCard(true)
+  if room.IsNeedREC then
+    store():RecordCreateRoomData(body) -- not before: a new room empties the store
+  elseif RecPlay.Instance.IsPlaying then
+    room:LoadScene()
+  end
+end
+
+local function onLoadScene(room)
+  room:LoadScene()
+end
+
+local function onPrepare(room)
+  if room.IsLoading then
+    room:PrepareCombat()
+    Notices.Raise('Prepared')
+  end
+end
+
+local function onStart(room)
+  onPrepare(room)
+  if room.IsPrepare then
+    room:StartCombat()
+    SelectCardGridItem.SetLockCard(RecPlay.Instance.IsPlaying)
+    Notices.Raise('Started')
+  end
+end
+
+-- Key frames
+
+-- What the display of the connection's quality goes by.
+local function measureDelay(room)
+  local now = Clock.RealNow
+  if room.IsFighting and not G.battle.heldFrame then
+    room.mDelayTotal = room.mDelayTotal + math.max(0, now - room.mLastRecvKeyFrameTime - GameParam.KeyFrameInterval)
+    room.mDelayCount = room.mDelayCount + 1
+  end
+
+  room.mLastRecvKeyFrameTime = now
+end
+
+-- The room takes its key frames out of the store, which must have one before the room hears its number.
+local function onKeyFrame(room, keyFrame, body)
+  store():RecordKeyFrameData(body)
+  measureDelay(room)
+  G.battle.lastKeyFrame = keyFrame.number
+  room.KeyFrameNoFromServer = keyFrame.number
+  Battle.OnKeyFrame()
+end
+
+local function onMissedKeyFrames(room, keyFrames, body)
+  if #keyFrames > 0 then
+    store():RecordKeyFrameData(body)
+    G.battle.lastKeyFrame = keyFrames[#keyFrames].number
+  end
+end
+
+-- A key frame is read to its last byte here, or all that follow it in the store would be misread.
+local function WholeKeyFrame(body)
+  local keyFrame = Records.KeyFrame(body)
+  return not body.IsHaveData and keyFrame or nil
+end
+
+-- Coming back
+
+local function keepOnly(room, armies)
+  for _, army in ipairs(armies) do
+    local player = room:GetPlayer(army.player)
+    if player then
+      for _, facts in ipairs(army.units) do
+        player:SaveExistNpc(facts.unit)
+      end
+
+      player:RemoveDeadNpc()
+    end
+  end
+end
+
+local function correct(room, armies)
+  for _, army in ipairs(armies) do
+    for _, facts in ipairs(army.units) do
+      Units.Correct(room, army.player, facts)
+      Units.ReportAnew(room, army.player, facts.unit)
+    end
+  end
+end
+
+local function onState(room, state)
+  local battle = G.battle
+  battle.isCatchingUp = false
+  battle.lastKeyFrame = state.frame
+  Hands.EndRenewal(room)
+  room:SetFightElapsed(state.seconds)
+  room:CheckRoomStatus(state.status, state.frame)
+  room:UpdateRoomStateFormServer(state.frame)
+  keepOnly(room, state.armies)
+  room:Resume() -- frame 0 would not do that
+  room.KeyFrameNoFromServer = state.frame
+  Way.OnCaughtUp()
+  Battle.OnBack()
+
+  LuaTimer.Add(SETTLED, function()
+    if G.battle == battle and Room.HasCombat() then
+      correct(room, state.armies)
+    end
+  end)
+end
+
+-- The end
+
+local function onEnd(room, statuses, body)
+  if room.IsNeedREC then
+    store():RecordCombatEndData(body)
+  end
+
+  SelectCardGridItem.SetLockCard(true)
+  Battle.HoldClock()
+  Way.OnCaughtUp()
+  room:SetCombatEndStatus(statuses.own, statuses.opponent)
+  room:EndCombat()
+  if not RecPlay.Instance.IsPlaying then
+    local result = statuses.own == DRAW and COUNTED_DRAW or statuses.own
+    CrashReporterInitialize.LogEventForBattleContent(room.StageId, room.mIsContainAI, result)
+  end
+
+  local outcomes = { [WON] = Battle.WON, [DRAW] = Battle.DRAW }
+  Battle.OnEnd(outcomes[statuses.own] or Battle.LOST)
+end
+
+-- The rest of the replay comes in parts, which are read when it is played.
+local function recordWith(method)
+  return function(_, body)
+    if Room.Current and Room.Current.IsNeedREC then
+      store()[method](store(), body)
+    end
+  end
+end
+
+local function onReplayEnd(key)
+  if Room.Current and Room.Current.IsNeedREC then
+    store():SaveCurRecord(key)
+    store():NotifyDownSelfSportRec()
+  end
+end
+
+local From, To, Handler = MsgRoomToClient, MsgClientToRoom, Message.Handler
+
+-- For a battle that has not ended. What was under way when the player left finds none.
+local function InRoom(name, layout, handle)
+  return Handler(name, layout, function(message, body)
+    local room = Room.Current
+    if room and not room.IsEnd then
+      handle(room, message, body)
+    end
+  end)
+end
+
+Handlers = {
+  [From.IdEnterRoomResult] = Handler('EnterRoomResult', L.U8, onAdmission),
+  [From.IdCreateRoom] = Handler('CreateRoom', Records.CreateRoom, onCreateRoom),
+  [From.IdLoadScene] = InRoom('LoadScene', nil, onLoadScene),
+  [From.IdPrepareCombat] = InRoom('PrepareCombat', nil, onPrepare),
+  [From.IdStartCombat] = InRoom('StartCombat', nil, onStart),
+  [From.IdEndCombat] = InRoom('EndCombat', Records.EndCombat, onEnd),
+
+  [From.IdKeyFrameData] = InRoom('KeyFrameData', WholeKeyFrame, onKeyFrame),
+  [From.IdKeyFrameCumulateData] = InRoom('KeyFrameCumulateData', L.Rest(Records.KeyFrame), onMissedKeyFrames),
+  [From.IdNotifySyncServerData] = InRoom('NotifySyncServerData', Records.State, onState),
+  [From.IdSetUnitTarget] = InRoom('SetUnitTarget', Records.Target, Units.Aim),
+  [From.IdSyncBuffStatus] = InRoom('SyncBuffStatus', Records.Statuses, Units.AddStatuses),
+
+  [From.IdAddHandCard] = InRoom('AddHandCard', Records.HandCard, Hands.Add),
+  [From.IdPlayHandCard] = InRoom('PlayHandCard', Records.CardAnswer, Hands.Remove),
+  [From.IdUnLockCard] = InRoom('UnLockCard', Records.CardAnswer, Hands.Refuse),
+  [From.IdUpdateEnergyData] = InRoom('UpdateEnergyData', Records.Energy, Hands.SetEnergy),
+
+  [From.IdReplayHeaderData] = Handler('ReplayHeaderData', Records.ReplayHeader, recordWith('RecordReplayHeaderData')),
+  [From.IdReplayBattleData] = Handler('ReplayBattleData', nil, recordWith('RecordUpdateUnitData')),
+  [From.IdReplayOpponentData] = Handler('ReplayOpponentData', nil, recordWith('RecordOpponentData')),
+  [From.IdReplayEndData] = Handler('ReplayEndData', L.TEXT, onReplayEnd),
+}
+
+RequestNames = {
+  [To.IdEnterRoom] = 'EnterRoom',
+  [To.IdGiveUpCombat] = 'GiveUpCombat',
+  [To.IdLoadCompleted] = 'LoadCompleted',
+  [To.IdKillUnit] = 'KillUnit',
+  [To.IdSetUnitTarget] = 'SetUnitTarget',
+  [To.IdPlayHandCard] = 'PlayHandCard',
+  [To.IdCallUnit] = 'CallUnit',
+  [To.IdUpdateUnitInfo] = 'UpdateUnitInfo',
+  [To.IdSetPauseState] = 'SetPauseState',
+  [To.IdSyncBuffStatus] = 'SyncBuffStatus',
+  [To.IdSyncRoomData] = 'SyncRoomData',
+  [To.IdSyncUnitDamage] = 'SyncUnitDamage',
+}

@@ -1,0 +1,123 @@
+-- The connection to the battle server. G.way has the address and the token of the battle, for as long as the player is in
+-- it or on his way there. A connection that does not come, or is lost, is tried again until the server would have
+-- given up on the player.
+
+local Battle = include('Game.Data.Battle')
+local Message = include('Game.Network.Message')
+local NetWorkBroken = include('Game.UI.NetWorkBroken')
+local Notices = include('Game.Data.Notices')
+
+local PERIOD, LONGEST = 2000, 30000 -- milliseconds
+
+local function stopTrying(way)
+  if way.tries then
+    LuaTimer.Delete(way.tries)
+    LuaTimer.Delete(way.deadline)
+    way.tries = nil
+  end
+end
+
+local function keepTrying(way)
+  local function try()
+    if NetworkManager.Instance.IsCanReConnectRoomServer then
+      NetworkManager.Instance:ConnectRoomServer(way.host, way.port)
+    end
+
+    return true
+  end
+
+  if not way.tries then
+    way.tries = LuaTimer.Add(PERIOD, PERIOD, try)
+    way.deadline = LuaTimer.Add(LONGEST, Battle.OnUnreachable)
+    try()
+  end
+end
+
+local function showTrouble(way, isShown)
+  if isShown == (way.isTroubled == true) then
+    return
+  end
+
+  way.isTroubled = isShown
+  if isShown then
+    NetWorkBroken.DisplayNetStatus()
+  else
+    NetWorkBroken.TimeResume()
+  end
+
+  Notices.Raise('ConnectionChanged', not isShown)
+end
+
+function Close()
+  local way = G.way
+  if way then
+    G.way = nil
+    stopTrying(way)
+    showTrouble(way, false)
+    NetworkManager.Instance:DisconnectRoomServer()
+  end
+end
+
+function Open(way, skins)
+  Close()
+  G.way = { host = way.host, port = way.port, room = way.room, token = way.token, skins = skins }
+  keepTrying(G.way)
+end
+
+-- The server hears the player, and he has missed nothing.
+function IsUp()
+  return G.way ~= nil and G.way.tries == nil
+end
+
+function OnCaughtUp()
+  if G.way then
+    stopTrying(G.way)
+    showTrouble(G.way, false)
+  end
+end
+
+-- The connection may be open and silent. Its loss starts the way back.
+function Renew()
+  if IsUp() and not Battle.Result() then
+    NetworkManager.Instance:DisconnectRoomServer()
+  end
+end
+
+function OnConnected()
+  local way = G.way
+  if not way then
+    NetworkManager.Instance:DisconnectRoomServer()
+    return
+  end
+
+  way.isConnected = true
+  Message.Send(MsgClientToRoom.IdEnterRoom, function(body)
+    body:WriteInt64(way.room)
+    body:WriteInt(Client.Instance.GlobalId)
+    body:WriteLongString(way.token)
+    body:WriteBoolean(Room.Current ~= nil)
+    body:WriteShort(Room.Current and G.battle.lastKeyFrame or -1)
+    body:WriteByte(#way.skins)
+    for _, skin in ipairs(way.skins) do
+      body:WriteInt(skin)
+    end
+  end)
+end
+
+-- The room has stopped its clock by now.
+function OnLost()
+  local way = G.way
+  if not way or not way.isConnected then
+    return
+  end
+
+  way.isConnected = false
+  if Battle.Result() then
+    Room.Current:Resume() -- the server hangs up on who stays long at the result
+    return
+  end
+
+  Battle.HoldClock()
+  keepTrying(way)
+  showTrouble(way, Room.Current ~= nil)
+end

@@ -1,0 +1,54 @@
+-- Go on, or give up. Against the computer and in a replay the battle rests meanwhile.
+
+local Battle = include('Game.Data.Battle')
+local Parts = include('Game.UI.Parts')
+local Placing = include('Game.UI.Battle.Placing')
+local Texts = include('Game.UI.Texts')
+
+local menu
+
+local function show()
+  Placing.PutCardBack()
+  menu.Active = true
+  Parts.Label(menu, 'Face/Title').TextID = Battle.IsPaused() and Texts.Paused or Texts.BattleGoesOn
+end
+
+function Attach(panel)
+  menu = panel:Find('Menu')
+  menu:Find('Face/GiveUp').Active = not Battle.IsReplay()
+  menu:Find('Face/Leave').Active = Battle.IsReplay()
+  Parts.Press(menu, 'Face/GoOn', OnClickBackButton)
+  Parts.Press(menu, 'Face/Leave', Battle.Leave)
+  Parts.Press(menu, 'Face/GiveUp', function()
+    OnClickBackButton()
+    Battle.GiveUp()
+  end)
+end
+
+function Open()
+  if Battle.CanPause() then
+    Battle.Pause(true)
+  end
+
+  show()
+end
+
+function Hide()
+  menu.Active = false
+end
+
+-- The battle also pauses, and goes on, without being asked here.
+function OnPaused(isPaused)
+  if isPaused then
+    show()
+  else
+    Hide()
+  end
+end
+
+function OnClickBackButton()
+  Hide()
+  if Battle.IsPaused() then
+    Battle.Pause(false)
+  end
+end

@@ -1,0 +1,7 @@
+-- Runs while a battle loads.
+
+local Preload = include('Game.UI.Preload')
+
+function StartLoad()
+  Preload.Begin({ 'Battle/GuidePanel', 'Battle/ResultPanel' })
+end
