@@ -1,0 +1,263 @@
+using static Meridel.StatusType;
+
+namespace Whole.Tests;
+
+/// <summary>States on real units.</summary>
+public sealed class StateTests : ShootingRange
+{
+    private const int Frost = 2, March = 12, Honey = 19, Dizzy = 21, Varnish = 22;
+
+    [Fact]
+    public void Layers_add_up_and_run_out_one_by_one()
+    {
+        var unit = Stand(0, 0, 0);
+        var state = State("2:20%", time: 5, ("OverLayer", 3));
+        var attacks = new List<float>();
+
+        // At 0, 1 and 2 s; a fourth at 3 s only gives the newest layer its time again.
+        for (var second = 0; second < 9; second++)
+        {
+            if (second < 4)
+                unit.AddState(state);
+
+            attacks.Add(MathF.Round(unit.AttributeEffect.Patk));
+            Tick(unit, 2);
+        }
+
+        Assert.Equal([120, 140, 160, 160, 160, 140, 120, 120, 100], attacks);
+        Assert.False(unit.IsHaveState(state));
+    }
+
+    [Fact]
+    public void Layers_that_come_at_once_last_and_are_taken_off_singly()
+    {
+        var unit = Stand(0, 0, 0);
+        var state = State("2:20%", time: 5, ("OverLayer", 3));
+
+        Assert.False(BuffState.AddBuffStateFromBuffState(unit, state, 3));
+        Assert.True(BuffState.AddBuffStateFromBuffState(unit, state, 2));
+        Tick(unit, 4);
+        Assert.Equal(160, unit.AttributeEffect.Patk, 2);
+
+        unit.DeleteState(state);
+        Tick(unit);
+        Assert.Equal(140, unit.AttributeEffect.Patk, 2);
+        Assert.False(BuffState.DelBuffLayerNumB(unit, state, 3));
+    }
+
+    [Theory]
+    [InlineData(-1, 0, 100)] // endless
+    [InlineData(0, 0, 1)]
+    [InlineData(3, 1, 6)] // a second or less: the state's own time
+    [InlineData(3, 1.5f, 3)]
+    public void A_state_that_comes_twice_counts_once_and_lasts_its_time(float own, float given, int expectedTicks)
+    {
+        var unit = Stand(0, 0, 0);
+        var state = State("2:20%", own);
+
+        for (var i = 0; i < 2; i++)
+            BuffState.AddBuffState(unit, 0, 1, state, 0, given, EffectSource.Buff, EffectFlag.None, false);
+
+        Assert.Equal(120, unit.AttributeEffect.Patk, 2);
+        var ticks = 0;
+        for (; ticks < 100 && unit.IsHaveState(state); ticks++)
+            Tick(unit);
+
+        Assert.Equal(expectedTicks, ticks);
+    }
+
+    [Fact]
+    public void A_state_without_a_row_is_refused()
+    {
+        var unit = Stand(0, 0, 0);
+
+        Assert.False(BuffState.AddBuffStateFromBuffState(unit, 777, 0));
+        Assert.False(unit.IsHaveState(777));
+    }
+
+    [Fact]
+    public void Honey_throws_the_march_out_and_keeps_it_out()
+    {
+        var unit = Stand(0, 0, 0);
+        unit.AttributeBasic.MaxRunSpeed = 2;
+        var equalOfHoney = State("9:10%");
+        Content.Row("buffmutex", equalOfHoney, like: Honey);
+
+        unit.AddState(March);
+        Assert.Equal(2.6f, unit.AttributeBasic.MaxRunSpeed, 3);
+
+        // The march is still listed when it comes again.
+        unit.AddState(Honey);
+        unit.AddState(March);
+        unit.AddState(equalOfHoney);
+        Assert.Equal(1, unit.AttributeBasic.MaxRunSpeed, 3);
+
+        Tick(unit);
+        Assert.False(unit.IsHaveState(March));
+
+        Tick(unit, 7);
+        unit.AddState(March);
+        Assert.Equal(2.6f, unit.AttributeBasic.MaxRunSpeed, 3);
+    }
+
+    [Theory]
+    [InlineData(5, "9:-150%", 0)]
+    [InlineData(0, "9:3", 0)]
+    [InlineData(2, "9:50% 9:1", 4)]
+    public void Effects_neither_move_what_cannot_walk_nor_send_it_backwards(float speed, string effects, float expected)
+    {
+        var unit = Stand(0, 0, 0);
+        unit.AttributeBasic.MaxRunSpeed = speed;
+
+        unit.AddState(State(effects));
+
+        Assert.Equal(expected, unit.AttributeBasic.MaxRunSpeed, 3);
+    }
+
+    [Fact]
+    public void Varnish_ends_frost_and_honey_and_keeps_them_off()
+    {
+        var unit = Stand(0, 0, 0);
+        foreach (var state in (int[])[Frost, Honey, Varnish, Frost])
+            unit.AddState(state);
+
+        Assert.Equal((false, false, false), (unit.IsHaveStatus(BadStatusFrz), unit.IsHaveState(Frost), unit.IsHaveState(Honey)));
+        Assert.Equal((1100, 1100), (unit.HP, unit.MaxHP));
+
+        Tick(unit, 25);
+        unit.AddState(Frost);
+        Assert.Equal((1000, 1000), (unit.HP, unit.MaxHP));
+        Assert.True(unit.IsHaveStatus(BadStatusFrz));
+    }
+
+    [Fact]
+    public void A_frozen_unit_stands_still_and_thaws_by_itself()
+    {
+        var walker = Battle.Spawn(0, 101, 0, 10);
+        walker.AddState(Frost);
+        Assert.False(walker.IsHaveStatus(BadStatusFrz)); // not before its birth
+        Run(2);
+
+        Battle.Cast(1, 142, walker.Position.X, walker.Position.Z);
+        Until(() => walker.IsHaveStatus(BadStatusFrz), "the frost", 3);
+        Frame(2);
+        var frozenAt = walker.Position;
+        Run(2.4f);
+        Assert.Equal(frozenAt, walker.Position);
+
+        Run(2);
+        Assert.False(walker.IsHaveStatus(BadStatusFrz));
+        Assert.True(Vector3.Distance(frozenAt, walker.Position) > 1);
+    }
+
+    [Theory]
+    [InlineData(500, BadStatusCannotHit)]
+    [InlineData(502, GoodStatusBaTi)]
+    [InlineData(505, GoodImmunityDamage)]
+    [InlineData(507, EffectSwitchStatusCannotBeHit)]
+    [InlineData(508, EffectSwitchStatusCannotBeSearch)]
+    [InlineData(509, EffectStatusNoAction)]
+    public void A_status_lasts_as_long_as_its_state(int kind, StatusType status)
+    {
+        var unit = Stand(0, 0, 0);
+
+        unit.AddState(State($"{kind}:1", time: 2));
+        Tick(unit, 3);
+        Assert.True(unit.IsHaveStatus(status));
+
+        Tick(unit);
+        Assert.False(unit.IsHaveStatus(status));
+    }
+
+    [Theory]
+    [InlineData("400:50", 550)]
+    [InlineData("400:900", 1000)]
+    [InlineData("401:10%", 600.1f)] // a tenth of the maximum, and the tenth itself
+    [InlineData("300:50", 500)]
+    public void Healing_acts_once(string effects, float expected)
+    {
+        var unit = Stand(0, 0, 0);
+        unit.HP = 500;
+
+        unit.AddState(State(effects, time: 3));
+        Tick(unit, 8);
+
+        Assert.Equal(expected, unit.HP, 2);
+    }
+
+    [Theory]
+    [InlineData(TestBattle.TwoPlayers, 1, 1, 1)]
+    [InlineData(TestBattle.TwoPlayers, 1, -1, 1)]
+    [InlineData(TestBattle.TwoPlayers, 1, 1.5f, 0)]
+    [InlineData(TestBattle.TwoPlayers, 1, 0.5f, 0)]
+    [InlineData(TestBattle.TwoPlayers, 0, 1, 0)]
+    [InlineData(TestBattle.AgainstComputer, 1, 1, 0)]
+    public void Only_a_short_freeze_between_people_is_reported(int stage, byte releaser, float time, int expected)
+    {
+        Battle = TestBattle.Start(stage: stage);
+        var statuses = Stand(0, 0, 0).AttributeEffect.StatusManager;
+
+        statuses.AddStatus(BadStatusFrz, releaser, 7, Dizzy, time, 1, EffectType.StatusFrz501, bIsFromServer: true);
+        statuses.AddStatus(BadStatusFrz, releaser, 7, Dizzy, time, 1, EffectType.StatusFrz501, bIsFromServer: false);
+        Run(1);
+
+        var reports = Battle.Sent.Where(message => message.Id == 10016).ToList();
+        Assert.Equal(expected, reports.Count);
+        Assert.All(reports, report => Assert.Equal(2 + 21, report.Body.Length));
+    }
+
+    [Fact]
+    public void A_second_life_has_nothing_of_the_first()
+    {
+        var unit = Stand(0, 0, 0);
+        foreach (var state in (int[])[Honey, Frost, State("1:500 2:50% 504:8 508:1")])
+            unit.AddState(state);
+
+        Recycle(unit, 0, 0, 0);
+
+        Assert.Equal((1000, 1000, 100), (unit.HP, unit.MaxHP, unit.AttributeEffect.Patk));
+        Assert.All(Enumerable.Range(0, 24), status => Assert.False(unit.IsHaveStatus((StatusType)status)));
+        unit.AddState(March); // nobody holds the group
+        Assert.Equal(120, unit.AttributeEffect.Patk, 2);
+    }
+
+    [Fact]
+    public void Scripts_reach_attributes_pools_and_shields()
+    {
+        var unit = Stand(0, 0, 0);
+        unit.AddState(Varnish);
+        LuaManager.SharedEnv["unit"] = ScriptValue.From(unit);
+
+        var answer = Lua("""
+            local unit, hub = G.unit, G.unit.AttributeEffect
+            G.unit = nil
+            AttributePool.Instance:Update()
+            BuffPool.Instance:Update()
+            local effect = Effect.Create()
+            effect:SetEffectFlag(EffectFlag.NeedSave)
+            effect.EffectTime = 15
+            local _, left = hub.StatusManager:CastStatusValue(StatusType.GoodStatusDamageCounteract, 200)
+            return table.concat({
+              hub:GetFloat(AttributeType.AttHpMax0), hub.BuffManager:GetBuffTime(22), left, EffectCalc.CalcEffectValue(500, 7),
+              Formula.CalcAttribute(100, 1), tostring(effect:NeedSaveEffect()), tostring(SAutoCheckAddState() ~= nil) }, ' ')
+            """);
+
+        Assert.Equal("100 12 50 7 100 true true", answer.Read<string>());
+    }
+
+    [Fact]
+    public void The_tutorial_hears_of_every_hit_on_a_cracked_base_of_the_computer()
+    {
+        var own = Stand(0, 0, 10, 801);
+        var computers = Stand(1, 0, -10, 801);
+        var hook = GameGuideData.Instance.baseBuildHalfHpCallBack;
+        var calls = 0;
+        GameGuideData.Instance.baseBuildHalfHpCallBack = () => calls++;
+
+        foreach (var hp in (float[])[3600, 3599, 3000])
+            own.HP = computers.HP = hp;
+
+        GameGuideData.Instance.baseBuildHalfHpCallBack = hook;
+        Assert.Equal(2, calls);
+    }
+}

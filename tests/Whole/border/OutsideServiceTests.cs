@@ -1,0 +1,76 @@
+using System.Text.Json;
+
+namespace Whole.Tests;
+
+/// <summary>The real scripts use the services that the settings name.</summary>
+public sealed class OutsideServiceTests : WholeGame, IAppleSignIn
+{
+    private Action<AppleIdLogin>? _answer;
+
+    public override void Dispose()
+    {
+        OutsideServices.Apple = new NoAccounts();
+        Deployment.Read();
+        base.Dispose();
+    }
+
+    [Fact]
+    public void The_lobby_asks_the_notice_server()
+    {
+        Until(() => XNRMessageControl.LoadAnnouncementDataFinish, "the notices");
+
+        Assert.Equal($"http://127.0.0.1:{Server.WebPort}", XNRMessageControl.NoticeServer);
+        Assert.Equal(1, XNRMessageControl.LatestStamp);
+    }
+
+    [Fact]
+    public void The_package_has_the_picture_for_posts() =>
+        Assert.NotNull(Texture.Decode(File.ReadAllBytes(App.PackageFolder + "/Logo/share_icon_big.png")));
+
+    [Theory]
+    [InlineData("", "")]
+    [InlineData("http://country.test", "http://country.test;")]
+    public void The_country_is_asked_for_only_where_the_settings_say(string service, string expected)
+    {
+        ServiceSettings.Read(JsonSerializer.SerializeToElement(new { CountryService = service }));
+
+        var asked = Lua("""
+            local asked, kept = '', {}
+            ScriptOverrides.Set('IPLocation.Ip_Location', function(url) asked = asked .. url .. ';' end)
+            for key, value in pairs(G) do kept[key] = value end
+            include('Main').Startup()
+            for key, value in pairs(kept) do G[key] = value end
+            return asked
+            """);
+
+        Assert.Equal(expected, asked.Read<string>());
+    }
+
+    [Fact]
+    public void A_new_player_signs_in_with_the_provider_of_the_settings()
+    {
+        ServiceSettings.Read(JsonSerializer.SerializeToElement(new { SignIn = "AppleId" }));
+        OutsideServices.Apple = this;
+        Lua("include('Game.Data.Session').Close()");
+        Until(() => HeadlessGame.IsIn(SceneType.Login), "the login screen");
+        var account = Settings.Get(GameSetting.LOGIN_USER_NAME, "");
+        Settings.Delete(GameSetting.LOGIN_USER_NAME);
+
+        Click("LoginLobby/Play");
+        _answer!(new AppleIdLogin("cancelled"));
+        ExpectError("cancelled");
+        _answer = null;
+
+        Run(1);
+        Click("LoginLobby/Play");
+        _answer!(new AppleIdLogin(null) { IdToken = "proof" });
+
+        Assert.Equal("7 proof", Lua("return G.attempt.way .. ' ' .. G.attempt.proof").Read<string>());
+        Until(() => Shown("QuestionPanel/Yes") is not null, "the refusal"); // the practice server knows only guests
+        Click("QuestionPanel/No");
+        Settings.Set(GameSetting.LOGIN_USER_NAME, account);
+        Run(1);
+    }
+
+    void IAppleSignIn.LogIn(Action<AppleIdLogin> done) => _answer = done;
+}

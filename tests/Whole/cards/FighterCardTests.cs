@@ -1,0 +1,185 @@
+namespace Whole.Tests;
+
+/// <summary>The cards that walk and fight.</summary>
+public sealed class FighterCardTests : CardTest
+{
+    private const int Captain = 103, Piper = 104, Lancer = 105, Sapper = 107, Ram = 111, Catapult = 112, Tank = 113;
+    private const int Boar = 122, Bear = 123, Fox = 124;
+    private const int March = 12, Plating = 16; // states
+
+    [Theory]
+    [InlineData(Pikeman, 1, 2.2f)]
+    [InlineData(Archer, 6, 7.4f)]
+    [InlineData(Captain, 0.8f, 1.9f)]
+    [InlineData(Hound, 0.6f, 1.8f)]
+    [InlineData(Boar, 0.7f, 1.9f)]
+    public void A_fighter_walks_into_reach_and_each_blow_takes_its_attack(int card, float nearest, float farthest) => InBothLives(() =>
+    {
+        var foe = Dummy(0, -4);
+        var fighter = Play(card, 0, 6);
+
+        Assert.Equal([Attack(card), Attack(card), Attack(card)], Losses(foe, 3));
+        Assert.InRange(Distance(fighter, foe), nearest, farthest);
+    });
+
+    [Fact]
+    public void The_captain_cheers_after_a_kill() => InBothLives(() =>
+    {
+        var foe = Dummy(0, 0);
+        foe.HP = 1;
+        var captain = Play(Captain, 0, 2);
+
+        Until(() => captain.AnimManager.IsPlaying("Cheer"), "the cheer", 6);
+
+        Assert.False(foe.IsAlive);
+        Until(() => captain.Position.Z < -2, "that he goes on", 6);
+    });
+
+    [Fact]
+    public void The_ram_hits_buildings_three_times_as_hard() => InBothLives(() =>
+    {
+        var foe = Dummy(0, 0);
+        var wall = Spawn(Enemy, Palisade, 0, -4);
+        Play(Ram, 0, 3);
+
+        Assert.Equal([Attack(Ram)], Losses(foe, 1));
+        Kill(foe);
+        Assert.Equal([3 * Attack(Ram)], Losses(wall, 1));
+    });
+
+    [Theory]
+    [InlineData(Catapult, 4)]
+    [InlineData(Catapult, 10)]
+    [InlineData(Bear, 2)]
+    public void Stone_and_paw_also_hit_who_stands_beside_the_target(int card, float distance) => InBothLives(() =>
+    {
+        var (target, beside, apart) = (Dummy(0, 0), Dummy(0.7f, -0.4f), Dummy(3, -2));
+        Play(card, 0, distance);
+
+        Losses(target, 1);
+        Battle.Run(0.4f);
+
+        Assert.Equal([Attack(card), Attack(card), 0], [Lost(target), Lost(beside), Lost(apart)]);
+    });
+
+    [Fact]
+    public void The_piper_heals_and_hastens_the_friends_around_him() => InBothLives(() =>
+    {
+        var (near, far) = (Dummy(2, 0, Home), Dummy(-6, 0, Home));
+        var foe = Dummy(0, -5);
+        near.HP = far.HP = 1000;
+        Play(Piper, 0, 0);
+
+        Assert.Equal([Attack(Piper)], Losses(foe, 1));
+        Until(() => near.IsHaveState(March), "the tune", 8);
+        Battle.Run(0.6f);
+
+        Assert.Equal((1050, 1000), (near.HP, far.HP));
+        Assert.False(foe.IsHaveState(March));
+    });
+
+    [Fact]
+    public void A_hit_spoils_the_pipers_tune() => InBothLives(() =>
+    {
+        var friend = Dummy(2, 0, Home);
+        Dummy(0, -5);
+        var piper = Play(Piper, 0, 0);
+        Until(() => piper.AnimManager.IsPlaying("Tune"), "the tune", 8);
+
+        piper.SetInjuryData();
+        Until(() => piper.AnimManager.IsPlaying("Injury"), "that he flinches", 0.5f);
+        Battle.Run(1.5f);
+
+        Assert.False(friend.IsHaveState(March));
+    });
+
+    [Fact]
+    public void The_lancer_charges_for_double_damage_and_throws_his_foe_back() => InBothLives(() =>
+    {
+        var foe = Dummy(0, -6);
+        var lancer = Play(Lancer, 0, 14);
+
+        Until(() => lancer.AnimManager.IsPlaying("Charge"), "the charge", 12);
+        Assert.True(Distance(lancer, foe) > 4);
+        Assert.Equal([2 * Attack(Lancer)], Losses(foe, 1, seconds: 1));
+        Battle.Run(0.6f);
+
+        Assert.InRange(foe.Position.Z, -8.3f, -7.5f);
+        Assert.Equal([Attack(Lancer)], Losses(foe, 1));
+    });
+
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void The_sappers_keg_goes_off_at_a_foe_or_when_he_is_killed_and_leaves_burns(bool isKilled) => InBothLives(() =>
+    {
+        var (first, second, friend) = (Dummy(0, 0), Dummy(1, 0), Dummy(-1, 1, Home));
+        var sapper = Play(Sapper, 0, isKilled ? 1.5f : 6);
+        if (isKilled)
+            Kill(sapper);
+
+        Assert.Equal([Attack(Sapper)], Losses(first, 1));
+        Assert.False(sapper.IsAlive);
+        Battle.Run(4);
+
+        Assert.Equal([Attack(Sapper) + 3 * 20, Attack(Sapper) + 3 * 20, 0], [Lost(first), Lost(second), Lost(friend)]);
+    });
+
+    [Fact]
+    public void The_tank_fires_a_fan_of_balls_that_pierce() => InBothLives(() =>
+    {
+        // 12 degrees to the side are 1.3 m at 6 m from the muzzle.
+        Agent[] foes = [Dummy(0, 0), Dummy(0, -1.5f), Dummy(1.3f, -1), Dummy(-1.3f, -1), Dummy(3, 0)];
+        Play(Tank, 0, 6);
+
+        Losses(foes[0], 1);
+        Battle.Run(1);
+
+        Assert.Equal([Attack(Tank), Attack(Tank), Attack(Tank), Attack(Tank), 0], foes.Select(Lost));
+    });
+
+    [Fact]
+    public void The_tanks_plating_turns_eight_blows_and_humans_hurt_it_less() => InBothLives(() =>
+    {
+        Own.Row("npcdata", 51, like: Archer, ("HPmax", 20_000), ("AtkValue", 100), ("ScriptFile", "counter"));
+        Own.Script("Game.RoomUnit.counter", "function OnHit() G.blows = G.blows + 1 end");
+        Lua("G.blows = 0");
+        var tank = Play(Tank, 0, 3);
+        Until(() => tank.IsBorned, "its birth");
+        Assert.True(tank.IsHaveState(Plating));
+        Spawn(Enemy, 51, 0, -2);
+
+        Assert.Equal([70], Losses(tank, 1));
+        Assert.Equal(9, Lua("return G.blows").Read<int>());
+    });
+
+    [Fact]
+    public void The_fox_is_unseen_until_its_first_bite_which_counts_most_and_bites_heal_it() => InBothLives(() =>
+    {
+        var foe = Dummy(0, -3);
+        var fox = Play(Fox, 0, 8);
+        Spawn(Enemy, 131, 5, -4); // a watchtower
+        fox.HP = 100;
+
+        Assert.Equal(2.5f * Attack(Fox), Losses(foe, 1)[0], tolerance: 0.6f);
+        Assert.Equal(100 + Attack(Fox), fox.HP, tolerance: 1); // two fifths of the bite
+        Assert.Equal([Attack(Fox)], Losses(foe, 1));
+        Losses(fox, 1, seconds: 3);
+    });
+
+    [Fact]
+    public void A_kill_of_the_fox_leaves_a_marble_that_a_friend_picks_up() => InBothLives(() =>
+    {
+        var before = Marbles();
+        var foe = Dummy(0, 0);
+        foe.HP = 1;
+        Play(Fox, 0, 4);
+
+        Until(() => Scenes.First<SpdItem>() is not null, "the marble", 6);
+        Until(() => Scenes.First<SpdItem>() is null, "that the fox runs over it", 4);
+
+        Assert.Equal(before + 1, Marbles());
+    });
+
+    private static int Marbles() => ItemPanelMng.Panel(ItemPanelType.ItemPanelPack)!.ItemCountById(10001);
+}

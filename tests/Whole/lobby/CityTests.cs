@@ -1,0 +1,19 @@
+namespace Whole.Tests;
+
+public sealed class CityTests : WholeGame
+{
+    [Fact]
+    public void A_player_signs_out_and_finds_his_account_again()
+    {
+        var id = Client.Instance.GlobalId;
+
+        Click("CityPanelTop/Options");
+        Click("OptionsPanel/SignOut");
+        Click("QuestionPanel/Yes");
+        Until(() => HeadlessGame.IsIn(SceneType.Login), "the login screen");
+        Assert.Equal(-1, Client.Instance.GlobalId);
+
+        Headless.GoToCity();
+        Assert.Equal(id, Client.Instance.GlobalId);
+    }
+}

@@ -1,0 +1,68 @@
+namespace Whole.Tests;
+
+public sealed class BrokenLobbyTests : OnlineGame
+{
+    [Theory]
+    [InlineData("", true)]
+    [InlineData("00" + "01000000" + "06", true)]
+    [InlineData("00" + "01000000" + "00" + "00000000" + "00" + "0000" + "00000000" + "0000", false)] // whole, and empty
+    public void A_broken_answer_to_signing_in_costs_no_account(string answer, bool isShort)
+    {
+        var account = (Settings.Get(GameSetting.LOGIN_USER_NAME, ""), Settings.Get("LoginToken", ""));
+        Server.Faults.Add("skip@33001");
+        Lua("include('Game.Network.Lobby').Reconnect()");
+        Until(() => Logged("got 32001").Length > 0, "the request");
+
+        Receive(33001, answer);
+        Receive(25027, "");
+
+        if (isShort)
+            ExpectError("SignInResult refused");
+
+        ExpectError("EnterGameResult refused");
+        Assert.Equal(account, (Settings.Get(GameSetting.LOGIN_USER_NAME, ""), Settings.Get("LoginToken", "")));
+        ReconnectByQuestion();
+    }
+
+    [Fact]
+    public void A_count_beyond_the_message_adds_nothing()
+    {
+        Receive(MsgLobbyToClient.IdInitCardData, "FFFF" + "65000000" + "07000000" + "01");
+
+        ExpectError("InitCardData refused");
+        Assert.Equal(1, Client.Instance.CardData.GetBaseCardCount(101));
+    }
+
+    [Fact]
+    public void A_lobby_that_sends_no_data_is_noticed()
+    {
+        Server.Faults.Add("silence@25000");
+
+        NetworkManager.Instance.SendMsg(MsgClientToLobby.IdRequestClinetData);
+        Run(2.1f);
+
+        Assert.NotNull(Shown("NetWorkBroken/Waiting"));
+        ReconnectByQuestion();
+    }
+
+    [Fact]
+    public void A_lobby_that_lets_in_and_hangs_up_is_tried_once_before_the_player_is_asked()
+    {
+        Server.Faults.Add("drop@25000*");
+
+        NetworkManager.Instance.SendMsg(MsgClientToLobby.IdRequestClinetData);
+        Run(20);
+
+        Assert.Single(Logged("got 32001"));
+        Server.Faults.Clear();
+        ReconnectByQuestion();
+    }
+
+    private void ReconnectByQuestion()
+    {
+        Click("NetWorkBroken/Question/OK");
+        Until(() => Logged("sent 25001").Length > 0, "the player's data", 5);
+        Frame(2);
+        Assert.Null(Shown("NetWorkBroken/Waiting"));
+    }
+}

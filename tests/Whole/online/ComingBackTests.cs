@@ -1,0 +1,109 @@
+using Meridel.Server;
+
+namespace Whole.Tests;
+
+public sealed class ComingBackTests : OnlineGame
+{
+    [Fact]
+    public void After_ten_seconds_without_a_connection_hand_energy_and_units_are_right()
+    {
+        var other = FightPlayer();
+        var hand = Hand();
+        Server.Faults.Add("drop@15011");
+        Server.Faults.Add("refuse@battle*");
+
+        Assert.True(PlayTroops()); // the server has taken the card, and the game does not hear of it
+        var played = hand.Single(card => card.IsUsingHandCard);
+        Frame(5);
+        Assert.True(Room.IsPaused);
+        Assert.NotNull(Shown("NetWorkBroken/Waiting"));
+        other.Kill(1, 3);
+        other.Report([], [new(UnitState.HpFlag, 2, Hp: 77)]);
+        Run(5);
+        other.Report([], [new(0, 2)]);
+        Run(4.5f);
+        Server.Faults.Clear();
+        Until(() => !Room.IsPaused, "the way back", 3);
+        Run(0.5f);
+
+        Assert.Null(Shown("NetWorkBroken/Waiting"));
+        Assert.Equal(hand.Select(card => card != played), Hand().Select(hand.Contains));
+        var energy = 5 - played.Cost + (180 - SecondsLeft) / 2;
+        Assert.InRange(Player.GetEnergy(), energy - 1.3, energy); // whole points, as they stood half a second ago
+        Assert.Equal([1, 2, 4], UnitsOf(1)[..3]);
+        Assert.Equal(77, Room.GetUnit(1, 2)!.Agent!.AttributeBasic.HealthHp);
+        Assert.Empty(Logged("dropped"));
+    }
+
+    [Fact]
+    public void A_silent_server_is_left_after_fifteen_seconds_for_a_new_connection()
+    {
+        FightComputer();
+        Run(1.1f);
+        Server.Faults.Add("silence@15016");
+
+        Run(14.5f);
+        Assert.Single(Logged("got 10000"));
+        Assert.Equal(178, SecondsLeft, 0.1); // one key frame beyond the last
+        Run(2);
+
+        Assert.Equal(2, Logged("got 10000").Length);
+        Assert.False(Room.IsPaused);
+        Assert.Equal(180 - 17.6, SecondsLeft, 0.3);
+    }
+
+    [Fact]
+    public void A_connection_that_is_lost_while_loading_comes_back()
+    {
+        Server.Faults.Add("drop@15010");
+
+        FightComputer();
+        Run(2);
+
+        Assert.Equal(4, Hand().Count);
+        Assert.Equal([1, 2, 3], UnitsOf(0));
+        Assert.False(TsTime.IsPause);
+    }
+
+    [Fact]
+    public void A_game_that_begins_anew_is_led_back_and_gets_the_whole_replay()
+    {
+        FightComputer();
+        PlayTroops();
+        Run(4.2f);
+        var before = (string.Join(' ', Hand()), string.Join(' ', UnitsOf(0)), Room.RoomId);
+        var left = SecondsLeft;
+
+        Do("Battle.Leave() G.leftRoom = nil"); // a new game would not know that it has left
+        Until(Room.HasCombat, "the battle again");
+        Run(0.5f);
+
+        Assert.Equal(before, (string.Join(' ', Hand()), string.Join(' ', UnitsOf(0)), Room.RoomId));
+        Assert.Equal(left - 0.5, SecondsLeft, 0.3);
+
+        Run(3);
+        var key = $"{Room.RoomId}-0";
+        Do("Battle.GiveUp()");
+        Until(() => Room.IsEnd, "the end");
+        Settle(() => OwnCopyOf(key).SequenceEqual(ServersCopyOf(key)), "the server's copy");
+        Assert.Single(Logged("GET /replays/SportCombat"));
+        Assert.Empty(Logged("dropped"));
+    }
+
+    [Fact]
+    public void When_the_server_dies_the_player_is_told_and_reaches_the_lobby()
+    {
+        FightComputer();
+
+        Headless.StopServer();
+        Run(29);
+        Assert.NotNull(Shown("NetWorkBroken/Waiting"));
+        Assert.Null(Shown("NetWorkBroken/Question"));
+        Headless.StartServer();
+        Until(() => HeadlessGame.IsIn(SceneType.City), "the city", 20);
+
+        Until(() => Shown("TipsType/Tip") is not null, "the word of it", 1);
+        Until(() => Logged("sent 25001").Length > 0, "the player's data", 10);
+        Assert.Null(Shown("NetWorkBroken/Waiting"));
+    }
+}

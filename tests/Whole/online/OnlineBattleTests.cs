@@ -1,0 +1,178 @@
+using Meridel.Server;
+
+namespace Whole.Tests;
+
+public sealed class OnlineBattleTests : OnlineGame
+{
+    [Fact]
+    public void A_battle_goes_to_its_result_and_its_replay_ends_the_same_without_a_word()
+    {
+        var experience = (Client.Instance.Level, Client.Instance.Exp);
+        Do("Battle.Fight(Battle.COMPUTER, 'Deck 1', {})");
+        FightComputer();
+        for (var second = 0; !Room.IsEnd; second++)
+        {
+            Assert.True(second < 185);
+            if (second % 2 == 0)
+                PlayTroops();
+
+            Run(1);
+        }
+
+        Run(2);
+        var live = (Outcome, Room.mLocalStatus, Room.mOpponentStatus, string.Join(' ', Hand()));
+        var standing = UnitsOf(0).Concat(UnitsOf(1)).Where(unit => unit <= 3).ToArray();
+        Assert.Equal(Outcome == Won ? 30 : Outcome == Lost ? 10 : 15, Ask("Battle.Result().reward.gained"));
+        Assert.NotEqual(experience, (Client.Instance.Level, Client.Instance.Exp));
+        var key = $"{Room.RoomId}-0";
+        GoBackToCity();
+
+        string[] course = ["got 20004", "got 10000", "got 10002", "got 10012", "got 10005", "got 10003", "got 20041"];
+        Assert.Equal(course.Order(), Logged("got").Intersect(course).Order());
+        Assert.Single(Logged("opened"));
+        Assert.Empty(Logged("dropped"));
+        Assert.Equal(ServersCopyOf(key), OwnCopyOf(key));
+
+        Assert.True(Do("return Replays.Play(Replays.Own()[1])").ToBoolean());
+        Until(Room.HasCombat, "the replay");
+        var heard = Logged("got").Length;
+        Until(() => Room.IsEnd, "its end", 190);
+        Run(2);
+
+        Assert.Equal(live, (Outcome, Room.mLocalStatus, Room.mOpponentStatus, string.Join(' ', Hand())));
+        Assert.Equal(standing, UnitsOf(0).Concat(UnitsOf(1)).Where(unit => unit <= 3));
+        Assert.Equal(heard, Logged("got").Length);
+    }
+
+    [Fact]
+    public void A_refused_card_is_free_again_and_its_energy_comes_back()
+    {
+        FightComputer();
+        var card = Hand()[0];
+
+        Player.ChangeEnergy(-card.Cost);
+        card.IsUsingHandCard = true;
+        new PlayHandCard(0, card.CardId, float.NaN, 0).Send();
+        Frame(3);
+
+        Assert.Equal((false, 5), (card.IsUsingHandCard, Player.GetEnergy()));
+    }
+
+    [Fact]
+    public void A_pause_holds_the_clock_also_through_a_lost_connection()
+    {
+        FightComputer();
+        Run(5.5f);
+
+        Do("Battle.Pause(true)");
+        var left = SecondsLeft;
+        Run(40);
+        Assert.Equal((left, true), (SecondsLeft, TsTime.IsPause));
+        Assert.Single(Logged("got 10000"));
+
+        Do("Battle.Reconnect()");
+        Run(40);
+        Assert.Equal(2, Logged("got 10000").Length);
+        Assert.True(TsTime.IsPause);
+
+        Do("Battle.Pause(false)");
+        Run(2);
+        Assert.Equal(left - 2, SecondsLeft, 0.3);
+        Assert.Equal(2, Logged("got 10000").Length);
+    }
+
+    [Fact]
+    public void Against_a_player_his_units_are_born_on_their_frame_and_both_see_one_result()
+    {
+        var other = FightPlayer();
+        other.Play(other.Battle.TakeAll(AddHandCard.Id, AddHandCard.Read).First(card => card.Group > 0), 0, 16);
+        other.Battle.Clear();
+
+        Until(() => Room.GetUnit(0, 4) is not null, "his unit", 2);
+
+        var birth = other.Battle.TakeAll(KeyFrame.Id, KeyFrame.Read).SelectMany(keyFrame => keyFrame.Events).OfType<Birth>().First();
+        Assert.Equal((4, birth.Row, (int)birth.Frame), ((int)birth.Unit, Room.GetUnit(0, 4)!.ExcelId, Room.mFrameCount));
+
+        other.Report([], [new(UnitState.HpFlag, 1, Hp: 123)]);
+        Run(1.1f);
+        Assert.Equal(123, Player.GetBase()!.Agent!.AttributeBasic.HealthHp);
+
+        other.Battle.Send(MsgClientToRoom.IdGiveUpCombat);
+        Frame(2);
+        Assert.Equal((Won, Meridel.Server.Outcome.Lost), (Outcome, other.Battle.Take(EndCombat.Id, EndCombat.Read).Outcome));
+        Assert.DoesNotContain(1, UnitsOf(0));
+    }
+
+    [Theory]
+    [InlineData("Deck 3", 106, 151, 3)] // the goose girl calls her geese
+    [InlineData("Deck 3", 133, 101, 1)] // the chest lets out a pikeman
+    [InlineData("Deck 2", 108, 152, 2)] // the doll falls in two
+    public void Units_that_are_made_by_units_come_through_the_server(string deck, int maker, int made, int count)
+    {
+        var other = FightPlayer(deck);
+        int[] Living(int row) => [.. UnitsOf(1).Where(unit => Room.GetUnit(1, unit)!.ExcelId == row)];
+        while (Living(maker).Length == 0)
+        {
+            Assert.False(Room.IsEnd);
+            var card = Hand().Find(card => card.ExcelId == maker) ?? Hand().MinBy(card => card.CardId)!;
+            if (card.Cost <= Player.GetEnergy())
+                Player.UseHandCard(card.CardId, new Vector3(0, 0, -18));
+
+            other.KeepAlive();
+            Run(1);
+        }
+
+        var creator = Living(maker)[0];
+        if (maker == 108)
+            other.Kill(1, creator);
+
+        Until(() => Living(made).Length == count, "what it makes", 5);
+        Assert.All(Living(made), unit => Assert.Equal(creator, Ask($"Battle.Creator(1, {unit})")));
+        Assert.Empty(Logged("dropped"));
+    }
+
+    [Fact]
+    public void A_game_that_was_halted_catches_up_at_triple_speed()
+    {
+        FightPlayer();
+        Run(2);
+
+        for (var i = 0; i < 5; i++)
+            Headless.PassTime(1);
+
+        Frame();
+        Assert.Equal(3, Clock.Scale);
+        Until(() => Clock.Scale == 1, "normal speed", 4);
+        Run(2);
+        Assert.InRange(Room.mFrameCount - Room.KeyFrameNoFromServer, -5, 30);
+    }
+
+    [Fact]
+    public void A_battle_that_ends_while_it_loads_shows_its_result()
+    {
+        Server.Faults.Add("end@15002");
+
+        Do("Battle.Fight(Battle.COMPUTER, 'Deck 1', {})");
+
+        Until(() => Shown("ResultPanel") is not null, "the result");
+        Assert.Equal(Draw, Outcome);
+    }
+
+    [Fact]
+    public void A_search_can_be_called_off_and_a_battle_that_is_out_of_reach_ends_it()
+    {
+        Do("Battle.Fight(Battle.PLAYER, 'Deck 1', {})");
+        Click("PvpLoadingPanel/Cancel");
+        Assert.Null(Shown("PvpLoadingPanel"));
+        Assert.Single(Logged("sent 25088"));
+
+        Server.Faults.Add("refuse@battle*");
+        Do("Battle.Fight(Battle.COMPUTER, 'Deck 1', {})");
+        Run(29);
+        Assert.NotNull(Shown("PvpLoadingPanel"));
+        Run(2);
+
+        Assert.Null(Shown("PvpLoadingPanel"));
+        Assert.NotNull(Shown("TipsType/Tip"));
+    }
+}

@@ -1,0 +1,76 @@
+namespace Whole.Tests;
+
+public sealed class SharingTests : OnlineGame
+{
+    private readonly string _key;
+    private readonly int[] _army; // of the player, at the end
+
+    public SharingTests()
+    {
+        FightComputer();
+        PlayTroops();
+        Run(5.5f); // nobody is born just then
+        _key = $"{Room.RoomId}-0";
+        Do("Battle.GiveUp()");
+        Until(() => Room.IsEnd, "the end");
+        _army = UnitsOf(0);
+        GoBackToCity();
+    }
+
+    [Fact]
+    public void A_shared_replay_is_found_by_its_code()
+    {
+        Do("G.answer = nil Replays.Share(Replays.Own()[1], function(code) G.answer = code or false end)");
+        AwaitAnswer();
+        Do("local code = G.answer G.answer = nil Replays.Fetch(code, function(replay) G.answer = replay or false end)");
+        AwaitAnswer();
+
+        Assert.Equal($"{Client.Instance.Name} Computer {Lost}", Do("return G.answer.name .. ' ' .. G.answer.opponent .. ' ' .. G.answer.outcome").ToString());
+        Watch("G.answer");
+        Assert.Equal("Rec/filelist_1/x.rec", REC_RecordData.Instance.GetRecordFileName("x", true));
+
+        Do("G.answer = nil Replays.Fetch('00000000', function(replay) G.answer = replay or false end)");
+        AwaitAnswer();
+        Assert.False(Do("return G.answer").ToBoolean());
+    }
+
+    [Fact]
+    public void The_latest_battle_is_offered_to_all()
+    {
+        Do("Replays.Refresh()");
+        Settle(() => Do($"local first = Replays.Latest()[1] return first and first.key:find('{_key}', 1, true)").ToBoolean(), "the list");
+
+        Watch("Replays.Latest()[1]");
+    }
+
+    [Theory]
+    [InlineData(ReplayFileBlockType.CreateRoom, 8, false)] // no such stage
+    [InlineData(ReplayFileBlockType.CreateRoom, 15, false)] // more players than bytes
+    [InlineData(ReplayFileBlockType.KeyFrame, 3, true)] // no such event
+    [InlineData(ReplayFileBlockType.Opponent, 3, true)] // a message that has no place there
+    [InlineData(ReplayFileBlockType.UpdateUnit, 2, true)]
+    public void A_falsified_replay_is_refused_or_ends_with_one_line(ReplayFileBlockType block, int place, bool begins)
+    {
+        var blocks = ReplayFile.NewBlocks();
+        ReplayFile.Read(new MemoryStream(OwnCopyOf(_key)), blocks);
+        blocks[(int)block].Span[place] = 255;
+        File.WriteAllBytes(OwnPath(_key), ReplayFile.Join(blocks));
+
+        Assert.Equal(begins, Do("return Replays.Play(Replays.Own()[1])").ToBoolean());
+
+        Until(() => !begins || Room.Current is { IsEnd: true }, "its end");
+        ExpectError(begins ? "Replay damaged" : "refused");
+    }
+
+    private void AwaitAnswer() => Settle(() => Do("return G.answer ~= nil").ToBoolean(), "an answer");
+
+    private void Watch(string replay)
+    {
+        Assert.True(Do($"return Replays.Play({replay})").ToBoolean());
+        Until(() => Room.Current is { IsEnd: true }, "its end");
+        Assert.Equal(Lost, Outcome);
+        Assert.Equal(_army, UnitsOf(0));
+        Assert.Contains(_army, unit => unit > 3);
+        GoBackToCity();
+    }
+}

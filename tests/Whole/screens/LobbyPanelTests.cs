@@ -1,0 +1,160 @@
+namespace Whole.Tests;
+
+public sealed class LobbyPanelTests : ScreenTest
+{
+    private static int[] FirstDeck => [.. Client.Instance.CardData.CardGroupList[0].GroupItemList.Select(card => card.BaseCardId)];
+
+    public override void Dispose()
+    {
+        UIEventTrigger.LockOnClick = false;
+        UserPrefsData.DeleteKey("LobbyDeck");
+        base.Dispose();
+    }
+
+    [Fact]
+    public void Of_two_buttons_tapped_in_a_hurry_only_the_first_acts_and_none_under_the_lock()
+    {
+        Click("CityPanelBottom/Fight");
+        var (second, third) = (PlaceOf("Tabs/Deck2"), PlaceOf("Tabs/Deck3"));
+
+        Pointer.Press(second);
+        Front.Input.Buttons[0] = false;
+        Frame(4);
+        Pointer.Click(third); // 0.2 s later
+        Assert.Equal(1, UserPrefsData.GetInt("LobbyDeck"));
+
+        UIEventTrigger.LockOnClick = true;
+        Pointer.Click(third);
+        Assert.Equal(1, UserPrefsData.GetInt("LobbyDeck"));
+    }
+
+    [Fact]
+    public void Decks_are_pages_that_drags_and_tabs_turn_and_the_panel_remembers()
+    {
+        Click("CityPanelBottom/Fight");
+        var middle = PlaceOf("GameBattlePanel/Pages");
+        float Position() => Shown("GameBattlePanel/Pages")!.Get<ScrollView>()!.Position.X;
+
+        Pointer.Drag(middle, middle - new Vector2(200, 0));
+        Assert.Equal(0.5f, Position(), 0.001f);
+        Assert.NotNull(Shown("Tabs/Deck2/Mark"));
+
+        Click("Tabs/Deck3");
+        Pointer.Tap(Key.Escape);
+        Click("CityPanelBottom/Fight");
+        Assert.Equal(1, Position(), 0.001f);
+        Assert.NotNull(Shown("Tabs/Deck3/Mark"));
+    }
+
+    [Fact]
+    public void The_chosen_deck_and_skins_go_into_the_battle()
+    {
+        Click("CityPanelBottom/Fight");
+        Click("Tabs/Deck3");
+        Click("GameBattlePanel/Keep");
+        Click("GameBattlePanel/Flag");
+        Click("GameBattlePanel/Flag");
+        Click("GameBattlePanel/Computer");
+        Until(() => HeadlessGame.IsIn(SceneType.Battle) && Player.GetBase()?.Agent is not null, "the base");
+        UserPrefsData.DeleteKey("SkinKeep");
+
+        var deck = Client.Instance.CardData.CardGroupList[2];
+        Assert.All(Enumerable.Range(0, 4), place => Assert.NotNull(deck.GetCardGroupItem(Player.GetHandCardByIndex(place)!.ExcelId)));
+        Assert.StartsWith("keep", Player.GetBase()!.Agent!.Name, StringComparison.OrdinalIgnoreCase);
+    }
+
+    [Fact]
+    public void Waiting_for_a_player_can_be_called_off()
+    {
+        Click("CityPanelBottom/Fight");
+        Click("GameBattlePanel/Player");
+        Assert.Equal("Looking for an opponent…", Text("PvpLoadingPanel/Title"));
+
+        Pointer.Tap(Key.Escape);
+        Assert.Null(Shown("PvpLoadingPanel"));
+
+        Click("GameBattlePanel/Player");
+        Click("PvpLoadingPanel/Cancel");
+        Assert.Null(Shown("PvpLoadingPanel"));
+        Assert.NotNull(Shown("GameBattlePanel"));
+    }
+
+    [Fact]
+    public void A_card_of_the_deck_is_found_in_the_collection()
+    {
+        Click("CityPanelBottom/Cards");
+        var dearest = FirstDeck.MaxBy(id => TableTool.GetBaseCardData(id)!.Cost);
+        var slot = $"CardPanel/Deck/Slot{Array.IndexOf(FirstDeck, dearest) + 1}";
+
+        Click(slot);
+        Front.Input.Mouse = PlaceOf($"Collection/Card{dearest}");
+        Assert.Null(Shown("CardPanel/Below"));
+
+        Front.Input.Wheel = 5; // over a card
+        Frame();
+        Front.Input.Wheel = 0;
+        Frame();
+        Assert.Null(Shown("CardPanel/Above"));
+
+        Click("CardPanel/Below");
+        Assert.NotNull(Pointer.Reachable($"Collection/Card{dearest}"));
+        Assert.Null(Shown("CardPanel/Below"));
+    }
+
+    [Fact]
+    public void A_dragged_card_changes_places_with_one_on_the_other_side_of_the_deck()
+    {
+        Click("CityPanelBottom/Cards");
+        var before = FirstDeck;
+        var spare = Pointer.AllShown("Collection/Cards/Icon").Select(icon => icon.Parent!)
+            .First(card => card.Name.StartsWith("Card") && !card.Find("InDeck")!.Active);
+        var spareId = int.Parse(spare.Name[4..]);
+
+        Pointer.Drag(PlaceOf("Deck/Slot1"), PlaceOf("Deck/Slot2"));
+        Assert.Equal(before, FirstDeck);
+
+        Pointer.Drag(Pointer.PlaceOf(spare), PlaceOf("Deck/Slot1"));
+        Assert.Equal(before[1..].Append(spareId).Order(), FirstDeck.Order());
+
+        Pointer.Drag(PlaceOf($"Deck/Slot{Array.IndexOf(FirstDeck, spareId) + 1}"), PlaceOf($"Collection/Card{before[0]}"));
+        Assert.Equal(before, FirstDeck);
+    }
+
+    [Fact]
+    public void Every_card_has_its_texts_and_every_toy_its_place_on_the_stage()
+    {
+        Click("CityPanelBottom/Cards");
+
+        var faults = Lua("""
+            local faults, stage = {}, Scenes.Find('Table')
+            for _, id in ipairs(include('Game.Data.Cards').Owned()) do
+              local card = include('Game.Data.Cards').Get(id)
+              if card.name ~= 20000 + id or card.intro ~= 20200 + id or not (card.isSpell or stage:Find(card.icon)) then
+                table.insert(faults, id)
+              end
+            end
+
+            return #include('Game.Data.Cards').Owned() .. ':' .. table.concat(faults, ' ')
+            """);
+
+        Assert.Equal("24:", faults.ToString());
+    }
+
+    [Fact]
+    public void Every_text_that_scripts_name_exists()
+    {
+        var missing = Lua("""
+            local count, missing = 0, ''
+            for name, id in pairs(include('Game.UI.Texts')) do
+              if type(id) == 'number' then
+                count = count + 1
+                missing = missing .. (Language.String(id) == Language.emptyStr and name .. ' ' or '')
+              end
+            end
+
+            return count > 0 and missing
+            """);
+
+        Assert.Equal("", missing.ToString());
+    }
+}

@@ -1,0 +1,133 @@
+namespace Whole.Tests;
+
+public sealed class TutorialTests : ScreenTest
+{
+    private static GameGuideData Hooks => GameGuideData.Instance;
+
+    [Fact]
+    public void A_players_first_fight_teaches_him_the_game()
+    {
+        UserPrefsData.DeleteKey("GuideSeen");
+        Click("CityPanelBottom/Fight");
+
+        Hear("That old fort must fall.");
+        Assert.True(SelectCardGridItem.isLockCard && !ZoomCam.Instance!.CanDrag);
+
+        Hear("Drag the meadow");
+        Assert.True(ZoomCam.Instance!.Node.Position.Z < -7);
+        Pointer.Drag(new Vector2(500, 400), new Vector2(700, 400));
+
+        // Only the pikemen can be chosen.
+        Hear("Choose my pikemen.", within: 4);
+        Pointer.Click(Pointer.PlaceOf(Shown("Hand/Card111")!));
+        Assert.False(Player.HasSelectedHandCard());
+        Click("Hand/Card101");
+
+        // Who puts them back is asked again.
+        Hear("Put them down here.");
+        Pointer.Drag(Pointer.PlaceOf(0, 16), Pointer.PlaceOf(0, 0));
+        Hear("Choose my pikemen.");
+        Assert.False(ZoomCam.Instance.CanDrag);
+        Click("Hand/Card101");
+        Pointer.Click(Pointer.PlaceOf(Shown("GuidePanel/Hole")!));
+
+        Hear("Cards cost energy.");
+        Assert.NotNull(Shown("GuidePanel/Mask"));
+
+        Hear("You may play as far");
+        Assert.InRange(Player.FrontLinePosition, -1, 3);
+        Pointer.Drag(PlaceOf("Hand/Card111"), Pointer.PlaceOf(0, Player.FrontLinePosition + 1));
+
+        Hear("It cracks!");
+        PlayOnUntil("Well fought.");
+        Run(3);
+        Assert.Null(Shown("ResultPanel"));
+        Click("GuidePanel/Next");
+
+        Until(() => Text("ResultPanel/Gained") is not null, "the reward", 2);
+        Assert.Equal(("Victory", "Experience: +30"), (Text("ResultPanel/Banner/Text"), Text("ResultPanel/Gained")));
+        AssertNothingIsLeft();
+        Leave("ResultPanel/Back");
+        Click("CityPanelBottom/Fight");
+        Assert.NotNull(Shown("GameBattlePanel"));
+    }
+
+    [Theory]
+    [InlineData(null)] // during the countdown
+    [InlineData("That old fort must fall.")]
+    [InlineData("Choose my pikemen.")] // by itself, under the mask
+    public void It_can_be_skipped_at_any_time(string? words)
+    {
+        Begin();
+        if (words is not null)
+            Hear(words);
+
+        Pointer.Tap(Key.Escape);
+        Assert.Null(Shown("UIBattleScene/Menu"));
+        Leave("GuidePanel/Skip");
+
+        AssertNothingIsLeft();
+    }
+
+    [Fact]
+    public void A_fort_that_falls_early_leads_to_the_last_words()
+    {
+        Begin();
+        Hear("Choose my pikemen.");
+
+        Room.Current!.GetPlayer(1)!.GetBase()!.Agent!.SetCurHP(0, 1, 1, -1200, false);
+
+        Hear("Well fought.", within: 3);
+        Assert.Null(Shown("GuidePanel/Mask"));
+        Click("GuidePanel/Next");
+        Until(() => Shown("ResultPanel") is not null, "the result", 3);
+    }
+
+    [Fact]
+    public void A_battle_that_ends_otherwise_takes_the_tutorial_away()
+    {
+        Begin();
+        Hear("Choose my pikemen.");
+
+        Room.LeaveRoom();
+
+        Until(() => Shown("ResultPanel") is not null, "the result", 3);
+        Assert.Null(Shown("GuidePanel"));
+        AssertNothingIsLeft();
+    }
+
+    private static void Begin()
+    {
+        Click("CityPanelBottom/Fight");
+        Click("GameBattlePanel/Learn");
+        Until(() => Shown("GuidePanel") is not null, "the tutorial");
+    }
+
+    private static bool Says(string words) => Text("GuidePanel/Speech/Text")?.StartsWith(words) == true;
+
+    private static void Hear(string words, float within = 40) => Until(() => Says(words), $"\"{words}\"", within);
+
+    private static void PlayOnUntil(string words)
+    {
+        for (var turn = 0; turn < 100 && !Says(words); turn++)
+        {
+            if (Pointer.AllShown("Hand/BG/Normal").FirstOrDefault() is { } card)
+                Pointer.Drag(Pointer.PlaceOf(card.Parent!), Pointer.PlaceOf(0, Player.FrontLinePosition + 1));
+
+            Run(0.5f);
+        }
+
+        Hear(words, within: 0);
+    }
+
+    private static void AssertNothingIsLeft()
+    {
+        Assert.False(Hooks.GuideLockCamera);
+        Assert.All<Delegate?>(
+            [
+                Hooks.clickUICallBack, Hooks.click3dCallBack, Hooks.dragUICallBack, Hooks.dragScreenCallBack,
+                Hooks.moveCameraCallBack, Hooks.baseBuildHalfHpCallBack, Hooks.baseDeathCallBack,
+            ],
+            Assert.Null);
+    }
+}
