@@ -8,8 +8,8 @@ using System.Text.RegularExpressions;
 namespace Play.Tests;
 
 /// <summary>
-/// What a player has at home: a screen, the game as "./play" has built it, and the folders that it writes to.
-/// Logs and pictures are kept with the test results.
+/// What players have at home: the game as "./play" has built it, the folders that it writes to, and a screen for each of
+/// them. Logs and pictures are kept with the test results.
 /// </summary>
 internal sealed class Computer : IDisposable
 {
@@ -18,12 +18,14 @@ internal sealed class Computer : IDisposable
 
     private readonly string _home = Directory.CreateTempSubdirectory("meridel-").FullName;
     private readonly string _kept;
+    private readonly Dictionary<string, Screen> _screens = []; // by player
     private readonly LoggedProgram? _server; // null when the game has to start it
     private int _serverPort; // where the game asks for its servers
 
     /// <param name="test">Names the folder of logs and pictures.</param>
     /// <param name="withServer">Else the game starts one itself.</param>
-    public Computer(string test, bool withServer)
+    /// <param name="battleSeconds">Of this computer's server.</param>
+    public Computer(string test, bool withServer = true, int battleSeconds = 180)
     {
         Assert.True(File.Exists(Program("Meridel")), "Run \"./play --build-only\" first");
         _kept = Path.Combine(Told("Artifacts"), "results", "play", test);
@@ -31,14 +33,15 @@ internal sealed class Computer : IDisposable
             Directory.Delete(_kept, recursive: true);
 
         Directory.CreateDirectory(_kept);
-        Screen = new Screen();
         if (withServer)
-            _server = Start("server", "Server", "--package", Path.Combine(Built, "package"), "--data", Folder("server"), "--ports", "0,0,0");
+        {
+            _server = Start("server", "Server", screen: null, "--package", Path.Combine(Built, "package"), "--data", Folder("server"),
+                "--ports", "0,0,0,0", "--seed", "1", "--seconds", $"{battleSeconds}");
+        }
     }
 
-    public Screen Screen { get; }
-
-    public PlayedGame StartGame()
+    /// <summary>The same player finds his settings and his account again.</summary>
+    public PlayedGame StartGame(string player = "player")
     {
         if (_serverPort == 0)
         {
@@ -46,7 +49,11 @@ internal sealed class Computer : IDisposable
             MakePackage();
         }
 
-        return new(this, Start("game", "Meridel", "--package", Folder("package"), "--data", Folder("data")));
+        if (!_screens.TryGetValue(player, out var screen))
+            _screens[player] = screen = new Screen();
+
+        var program = Start(player, "Meridel", screen, "--package", Folder("package"), "--data", Folder(player));
+        return new PlayedGame(this, screen, program, Folder(player));
     }
 
     public void CheckServer() => _server?.Check();
@@ -54,14 +61,16 @@ internal sealed class Computer : IDisposable
     /// <summary>The server that the game has started.</summary>
     public Process? FindServer() => Array.Find(Process.GetProcessesByName("dotnet"), IsServer);
 
-    /// <summary>Keeps a picture of the screen; they are numbered.</summary>
-    public void Photograph(string name) =>
-        Screen.Save(Path.Combine(_kept, $"{Directory.GetFiles(_kept, "*.png").Length + 1:00} {name}.png"));
+    /// <summary>Keeps a picture of a screen; they are numbered.</summary>
+    public void Photograph(Screen screen, string name) =>
+        screen.Save(Path.Combine(_kept, $"{Directory.GetFiles(_kept, "*.png").Length + 1:00} {name}.png"));
 
     public void Dispose()
     {
         _server?.Dispose();
-        Screen.Dispose();
+        foreach (var screen in _screens.Values)
+            screen.Dispose();
+
         Directory.Delete(_home, recursive: true);
     }
 
@@ -91,29 +100,32 @@ internal sealed class Computer : IDisposable
         }
     }
 
-    // The built package, but with the port of this computer's server: only one of the sources differs.
+    // The real content, but with the port of this computer's server, and with the script that answers the tests.
     private void MakePackage()
     {
-        var sources = Directory.CreateDirectory(Folder("content")).FullName;
-        foreach (var source in Directory.GetFileSystemEntries(Path.Combine(Root, "content")))
-            File.CreateSymbolicLink(Path.Combine(sources, Path.GetFileName(source)), source);
+        var (real, sources) = (Path.Combine(Root, "content"), Folder("content"));
+        foreach (var file in Directory.GetFiles(real, "*", SearchOption.AllDirectories))
+        {
+            var copy = Path.Combine(sources, Path.GetRelativePath(real, file));
+            Directory.CreateDirectory(Path.GetDirectoryName(copy)!);
+            File.Copy(file, copy);
+        }
 
+        File.Copy(Path.Combine(Root, "tests", "play", "watcher.lua"), Path.Combine(sources, "lua", "hotfix", "watcher.lua"));
         var settings = Path.Combine(sources, "settings.json");
-        var text = File.ReadAllText(settings);
-        File.Delete(settings);
-        File.WriteAllText(settings, Regex.Replace(text, @"(?<=http://127\.0\.0\.1:)\d+", $"{_serverPort}"));
+        File.WriteAllText(settings, Regex.Replace(File.ReadAllText(settings), @"(?<=http://127\.0\.0\.1:)\d+", $"{_serverPort}"));
 
-        using var builder = Start("package", "Content", "build", "--source", sources, "--package", Folder("package"));
+        using var builder = Start("package", "Content", screen: null, "build", "--source", sources, "--package", Folder("package"));
         builder.ExpectEnd();
     }
 
-    private LoggedProgram Start(string log, string program, params string[] arguments) => new(
+    private LoggedProgram Start(string log, string program, Screen? screen, params string[] arguments) => new(
         Path.Combine(_kept, log + ".log"),
         new ProcessStartInfo("dotnet", [Program(program), .. arguments])
         {
             Environment =
             {
-                ["DISPLAY"] = Screen.Name,
+                ["DISPLAY"] = screen?.Name,
                 ["LIBGL_ALWAYS_SOFTWARE"] = "1",
                 ["XDG_DATA_HOME"] = _home, // for the server that the game starts
             },

@@ -1,4 +1,5 @@
 using System.Diagnostics;
+using System.Runtime.InteropServices;
 using System.Text.RegularExpressions;
 
 namespace Play.Tests;
@@ -47,12 +48,20 @@ internal sealed class LoggedProgram : IDisposable
         Assert.Equal(0, _process.ExitCode);
     }
 
-    public void Dispose()
+    /// <summary>It stands still until the answer is disposed.</summary>
+    public IDisposable Halt() => new Halted(_process.Id);
+
+    public void Kill()
     {
         if (!_process.HasExited)
             _process.Kill(entireProcessTree: true);
 
         _process.WaitForExit();
+    }
+
+    public void Dispose()
+    {
+        Kill();
         _process.Dispose();
         _file.Dispose();
     }
@@ -70,7 +79,7 @@ internal sealed class LoggedProgram : IDisposable
     private string? Find(string start)
     {
         lock (_lines)
-            return _lines.Find(line => line.StartsWith(start, StringComparison.Ordinal));
+            return _lines.FindLast(line => line.StartsWith(start, StringComparison.Ordinal));
     }
 
     private void Note(string? line)
@@ -81,9 +90,25 @@ internal sealed class LoggedProgram : IDisposable
         lock (_lines)
         {
             _lines.Add(line);
-            _file.WriteLine(line);
+            if (!line.StartsWith("answer ", StringComparison.Ordinal))
+                _file.WriteLine(line);
+
             if (IsError(line))
                 _errors.Add(line);
         }
+    }
+
+    private sealed class Halted : IDisposable
+    {
+        private const int GoOn = 18, Stop = 19; // signals
+
+        private readonly int _process;
+
+        public Halted(int process) => Assert.Equal(0, kill(_process = process, Stop));
+
+        public void Dispose() => Assert.Equal(0, kill(_process, GoOn));
+
+        [DllImport("libc")]
+        private static extern int kill(int process, int signal);
     }
 }

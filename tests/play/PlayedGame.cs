@@ -1,63 +1,111 @@
+using System.Globalization;
+
 namespace Play.Tests;
 
-/// <summary>One start of the game, from the icon to the end.</summary>
-internal sealed class PlayedGame(Computer computer, LoggedProgram program) : IDisposable
+/// <summary>
+/// One start of the game, from the icon to the end. It is played with mouse and keys alone; what has come of that is asked
+/// of the game itself, in Lua (see watcher.lua).
+/// </summary>
+internal sealed class PlayedGame(Computer computer, Screen screen, LoggedProgram program, string data) : IDisposable
 {
+    private const float BetweenTaps = 0.35f; // seconds: screens ignore a tap that follows another more closely
+
+    private int _questions;
     private bool _isOver;
 
-    /// <summary>Waits until the place looks as it should.</summary>
-    public void Expect(Spot spot) => Wait.For(() => IsThere(spot), spot.Name, Check);
-
-    /// <summary>Clicks on it as soon as it is there.</summary>
-    public void Press(Spot spot)
+    /// <summary>The value of a Lua expression, as text.</summary>
+    public string Ask(string expression)
     {
-        Expect(spot);
-        computer.Photograph(spot.Name);
-        computer.Screen.Click(spot.X, spot.Y);
+        var question = Path.Combine(Directory.CreateDirectory(Path.Combine(data, "live")).FullName, "question");
+        var draft = Path.Combine(data, "question");
+        File.WriteAllText(draft, $"{++_questions} {expression}");
+        File.Move(draft, question, overwrite: true);
+
+        var start = $"answer {_questions} ";
+        return program.Expect(start)[start.Length..];
     }
 
-    /// <summary>In the open panel: a card comes into the deck, another goes out, and the server stores that.</summary>
-    public void ChangeDeck()
+    public float Number(string expression) => float.Parse(Ask(expression), CultureInfo.InvariantCulture);
+
+    public bool Is(string condition) => Ask($"({condition}) and true") == "true";
+
+    public void Until(string condition) => Wait.For(() => Is(condition), condition, Check);
+
+    /// <summary>Waits until the node of this path is shown.</summary>
+    public void Expect(string path) => Until($"shown('{path}')");
+
+    /// <summary>Clicks on a control as soon as it is within reach.</summary>
+    public void Press(string path)
     {
-        Press(Spot.Frost);
-        Press(Spot.IntoDeck);
-        Press(Spot.LastInDeck);
-        Expect(Spot.Saved);
+        var place = PlaceOf(path);
+        Photograph(path.Replace('/', ' '));
+        Click(place);
+    }
+
+    public void Click(Place place)
+    {
+        screen.Click(place);
+        Rest();
+    }
+
+    public void Drag(string path, Place to)
+    {
+        screen.Hold(PlaceOf(path));
+        Rest();
+        screen.Move(to with { Y = to.Y + 30 });
+        Rest();
+        screen.Move(to);
+        Rest();
+        screen.LetGo();
+        Rest();
     }
 
     /// <summary>Takes back the last thing that was opened; with nothing open the game asks whether to quit.</summary>
-    public void PressEscape() => computer.Screen.Press("Escape");
-
-    /// <summary>An area, once nothing moves there any more.</summary>
-    public byte[] LookAt(Area area)
+    public void PressEscape()
     {
-        var colors = computer.Screen.Look(area);
-        var same = 0;
-        Wait.For(
-            () =>
-            {
-                var now = computer.Screen.Look(area);
-                same = now.AsSpan().SequenceEqual(colors) ? same + 1 : 0;
-                colors = now;
-                return same == 5;
-            },
-            "an end of motion", Check);
-        return colors;
+        screen.Press("Escape");
+        Rest();
     }
 
-    /// <summary>Waits until an area looks as it did then.</summary>
-    public void ExpectLook(Area area, byte[] colors) =>
-        Wait.For(() => computer.Screen.Look(area).AsSpan().SequenceEqual(colors), "the known picture", Check);
+    /// <summary>Of a control, once it is within reach and has come to rest.</summary>
+    public Place PlaceOf(string path)
+    {
+        var (before, now) = ("", "");
+        Wait.For(() => ((before, now) = (now, Ask($"placeOf('{path}')"))).now == before && char.IsDigit(now[0]), path, Check);
+        return Place.Parse(now);
+    }
+
+    public Place GroundAt(float x, float z) => Place.Parse(Ask(FormattableString.Invariant($"groundAt({x}, {z})")));
+
+    public void Photograph(string name) => computer.Photograph(screen, name);
+
+    /// <summary>The program stands still, as on a machine that is far too busy, until the answer is disposed.</summary>
+    public IDisposable Halt() => program.Halt();
 
     /// <summary>By the cross in the window's frame.</summary>
     public void Close()
     {
-        computer.Photograph("end");
-        computer.Screen.CloseWindow("Meridel");
+        Photograph("end");
+        screen.CloseWindow("Meridel");
         ExpectEnd();
     }
 
-    public void ExpectEnd()
+    /// <summary>As a crash would end it.</summary>
+    public void Kill()
+    {
+        Check();
+        program.Kill();
+        _isOver = true;
+    }
+
+    /// <summary>By the button that says so.</summary>
+    public void Quit(string path)
+    {
+        screen.Click(PlaceOf(path));
+        ExpectEnd();
+    }
+
+    private void ExpectEnd()
     {
         program.ExpectEnd();
         computer.CheckServer();
@@ -69,7 +117,7 @@ internal sealed class PlayedGame(Computer computer, LoggedProgram program) : IDi
         try
         {
             if (!_isOver)
-                computer.Photograph("failure");
+                Photograph("failure");
         }
         finally
         {
@@ -77,18 +125,12 @@ internal sealed class PlayedGame(Computer computer, LoggedProgram program) : IDi
         }
     }
 
+    /// <summary>By the game's own clock, so that it holds however slow the frames are.</summary>
+    private void Rest() => Until(FormattableString.Invariant($"Clock.RealNow > {Number("Clock.RealNow") + BetweenTaps}"));
+
     private void Check()
     {
         program.Check();
         computer.CheckServer();
-    }
-
-    private bool IsThere(Spot spot)
-    {
-        const int Tolerance = 16; // a button under the mouse is a little brighter
-        var colors = computer.Screen.Look(new(spot.X, spot.Y, 1, 1));
-        return Math.Abs(colors[0] - (spot.Color >> 16)) < Tolerance
-            && Math.Abs(colors[1] - (spot.Color >> 8 & 255)) < Tolerance
-            && Math.Abs(colors[2] - (spot.Color & 255)) < Tolerance;
     }
 }

@@ -2,49 +2,34 @@ namespace Play.Tests;
 
 public class RoadTests
 {
-    // The lower part of the panel: the deck's cards, with their names.
-    private static readonly Area Deck = new(80, 470, 765, 190);
-
     [Fact]
     public void Guest_finds_his_deck_and_his_language_again()
     {
-        using var computer = new Computer("road", withServer: true);
-        byte[] deck;
+        using var computer = new Computer("road");
+        string deck;
         using (var game = computer.StartGame())
         {
-            game.Press(Spot.Play);
-
-            game.Press(Spot.Options);
-            game.Press(Spot.German);
-            game.Expect(Spot.GermanChosen);
-            game.Press(Spot.CloseOptions);
-
-            game.Press(Spot.Cards);
+            game.SignIn();
+            game.Press("CityPanelTop/Options");
+            game.Press("OptionsPanel/Languages/10"); // German
+            game.PressEscape();
             game.ChangeDeck();
-            game.Press(Spot.CloseCards);
-
-            game.Press(Spot.Cards);
-            deck = game.LookAt(Deck);
+            deck = game.Ask("deck()");
 
             game.PressEscape();
-            game.Expect(Spot.Cards);
-            game.PressEscape();
-            game.Press(Spot.Yes);
-            game.ExpectEnd();
+            game.Quit("QuestionPanel/Yes");
         }
 
         using (var game = computer.StartGame())
         {
-            game.Press(Spot.Play);
-            game.Press(Spot.Cards);
-            game.ExpectLook(Deck, deck);
-            game.Press(Spot.CloseCards);
+            game.SignIn();
+            Assert.Equal(deck, game.Ask("deck()"));
+            Assert.Equal("Karten", game.Ask("shown('CityPanelBottom/Cards/Text'):Get('UILabel').text"));
 
-            game.Press(Spot.Options);
-            game.Expect(Spot.GermanChosen);
-            game.Press(Spot.SignOut);
-            game.Press(Spot.Yes);
-            game.Expect(Spot.Play);
+            game.Press("CityPanelTop/Options");
+            game.Press("OptionsPanel/SignOut");
+            game.Press("QuestionPanel/Yes");
+            game.Expect("LoginLobby/Play");
             game.Close();
         }
     }

@@ -3,6 +3,14 @@ using System.Runtime.InteropServices;
 
 namespace Play.Tests;
 
+/// <summary>Pixels from the upper left corner.</summary>
+internal readonly record struct Place(int X, int Y)
+{
+    public static Place Parse(string text) => text.Split(' ') is [var x, var y]
+        ? new Place(int.Parse(x), int.Parse(y))
+        : throw new FormatException($"No place: {text}");
+}
+
 /// <summary>A screen that nobody sees, of 1280 x 720, with the hand that moves mouse and keys there.</summary>
 internal sealed class Screen : IDisposable
 {
@@ -22,25 +30,18 @@ internal sealed class Screen : IDisposable
 
     public string Name { get; }
 
-    // A click that begins and ends within one frame is lost, and on a busy machine frames are long.
-    public void Click(int x, int y) =>
-        Run("xdotool", ["mousemove", $"{x}", $"{y}", "sleep", "0.05", "mousedown", "1", "sleep", "0.2", "mouseup", "1"]);
+    public void Click(Place place) => Run("xdotool", ["mousemove", $"{place.X}", $"{place.Y}", "click", "1"]);
 
-    // The game ignores a second key within 0.3 s.
-    public void Press(string key) => Run("xdotool", ["sleep", "0.4", "key", key]);
+    public void Hold(Place place) => Run("xdotool", ["mousemove", $"{place.X}", $"{place.Y}", "mousedown", "1"]);
 
-    /// <summary>The colours of an area, three bytes a pixel.</summary>
-    public byte[] Look(Area area)
-    {
-        var colors = new MemoryStream();
-        using var eye = Start("import", ["-window", "root", "-crop", $"{area.Width}x{area.Height}+{area.X}+{area.Y}", "-depth", "8", "rgb:-"]);
-        eye.StandardOutput.BaseStream.CopyTo(colors);
-        eye.WaitForExit();
-        return colors.ToArray();
-    }
+    public void Move(Place place) => Run("xdotool", ["mousemove", $"{place.X}", $"{place.Y}"]);
+
+    public void LetGo() => Run("xdotool", ["mouseup", "1"]);
+
+    public void Press(string key) => Run("xdotool", ["key", key]);
 
     /// <summary>Keeps what is on the screen as a picture.</summary>
-    public void Save(string file) => Run("import", ["-window", "root", file]);
+    public void Save(string file) => Run("import", ["-silent", "-window", "root", "-quality", "10", file]);
 
     /// <summary>What the cross in a window's frame does; here no window has a frame.</summary>
     public void CloseWindow(string title)

@@ -7,12 +7,10 @@ public class ServerTests
     {
         using var computer = new Computer("server", withServer: false);
         using var game = computer.StartGame();
-        game.Press(Spot.Play);
-        game.Expect(Spot.Cards);
+        game.SignIn();
 
         computer.FindServer()!.Kill();
-        game.Press(Spot.Yes);
-        game.Press(Spot.Cards);
+        game.Press("NetWorkBroken/Question/OK");
         game.ChangeDeck();
         game.Close();
 

@@ -14,7 +14,7 @@ internal static class Wait
         {
             check();
             Assert.True(Stopwatch.GetElapsedTime(start).TotalSeconds < Patience, $"Waited {Patience} s for {what}");
-            Thread.Sleep(50);
+            Thread.Sleep(15);
         }
     }
 }
