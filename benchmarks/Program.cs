@@ -3,7 +3,10 @@ using BenchmarkDotNet.Configs;
 using BenchmarkDotNet.Running;
 using Benchmarks;
 
-/// <summary>dotnet run -c Release --project benchmarks -- --filter '*Name*'</summary>
+/// <summary>
+/// dotnet run -c Release --project benchmarks -- --filter '*Name*'
+/// dotnet run -c Release --project benchmarks -- once BattleStepBenchmark 200
+/// </summary>
 public static class BenchmarkProgram
 {
     /// <summary>Where everything lies that is built.</summary>
@@ -15,6 +18,12 @@ public static class BenchmarkProgram
         if (args is [BareWindow.Command])
         {
             BareWindow.Show();
+            return;
+        }
+
+        if (args is [SingleRun.Command, var name, ..])
+        {
+            SingleRun.Of(name, args.ElementAtOrDefault(2));
             return;
         }
 

@@ -1,5 +1,3 @@
-using Meridel;
-
 namespace Benchmarks;
 
 /// <summary>What battle code calls thousands of times in a step. Goal: 0 bytes.</summary>

@@ -1,5 +1,3 @@
-using Meridel;
-
 namespace Benchmarks;
 
 /// <summary>What logging costs. Goal: a closed gate takes under 2 ns and nothing is allocated but kept lines.</summary>

@@ -1,5 +1,3 @@
-using Meridel;
-
 namespace Benchmarks;
 
 /// <summary>The round through 500 units and projectiles in a fixed step. Goal: 2 µs, 0 bytes.</summary>

@@ -1,5 +1,3 @@
-using Meridel;
-
 namespace Benchmarks;
 
 /// <summary>10,000 records of 100 bytes, written and read back. Goal: 1.5 times the bare stream, and as few bytes.</summary>

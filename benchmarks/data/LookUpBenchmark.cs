@@ -1,5 +1,4 @@
 using System.Text;
-using Meridel;
 
 namespace Benchmarks;
 

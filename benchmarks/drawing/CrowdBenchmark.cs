@@ -1,6 +1,4 @@
-using System.Diagnostics;
 using Engine.Desktop;
-using Engine.Desktop.Tests;
 
 namespace Benchmarks;
 
@@ -18,7 +16,7 @@ public class CrowdBenchmark
     private readonly string _folder = Directory.CreateTempSubdirectory("meridel-").FullName;
     private readonly List<Node> _bones = [];
     private readonly byte[] _pixel = new byte[4];
-    private Process? _screen;
+    private VirtualScreen _screen = null!;
     private DesktopFront _front = null!;
     private World _world = null!;
     private Node _still = null!, _crowd = null!;
@@ -27,9 +25,7 @@ public class CrowdBenchmark
     [GlobalSetup]
     public void Fill()
     {
-        _screen = Process.Start(new ProcessStartInfo("Xvfb", ["-displayfd", "1", "-screen", "0", "1280x720x24"]) { RedirectStandardOutput = true, RedirectStandardError = true })!;
-        NativeEnvironment.Set("DISPLAY", ":" + _screen.StandardOutput.ReadLine());
-
+        _screen = new VirtualScreen();
         var package = new BundleWriter();
         package.Add("project.json", "{}"u8.ToArray());
         package.Write(Path.Combine(_folder, "start.bundle"));
@@ -69,8 +65,7 @@ public class CrowdBenchmark
     {
         _world.Dispose();
         _front.Dispose();
-        _screen!.Kill();
-        _screen.WaitForExit();
+        _screen.Dispose();
         Directory.Delete(_folder, recursive: true);
     }
 

@@ -1,6 +1,5 @@
 using System.Net;
 using System.Net.Sockets;
-using Meridel;
 
 /// <summary>A small message to a server and back. Goal: at most 1.2 times the bare socket's time.</summary>
 public class RoundTripBenchmark

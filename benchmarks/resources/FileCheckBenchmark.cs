@@ -1,5 +1,4 @@
 using System.Security.Cryptography;
-using Meridel;
 
 namespace Benchmarks;
 
@@ -7,19 +6,22 @@ namespace Benchmarks;
 [MemoryDiagnoser]
 public class FileCheckBenchmark
 {
-    private readonly string _file = Path.GetTempFileName();
     private readonly byte[] _bytes = new byte[16 << 20];
     private readonly Md5Calculator _calculator = new();
+    private BenchWorld _world = null!;
+    private string _file = "";
 
     [GlobalSetup]
     public void Write()
     {
+        _world = new BenchWorld();
+        _file = Path.Combine(App.LiveFolder, "download");
         new Random(1).NextBytes(_bytes);
         File.WriteAllBytes(_file, _bytes);
     }
 
     [GlobalCleanup]
-    public void Delete() => File.Delete(_file);
+    public void Delete() => _world.Dispose();
 
     [Benchmark(Baseline = true)]
     public byte[] BareHash() => MD5.HashData(_bytes);

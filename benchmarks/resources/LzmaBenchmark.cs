@@ -1,4 +1,3 @@
-using Meridel;
 using SharpCompress.Compressors.LZMA;
 
 namespace Benchmarks;
@@ -8,7 +7,7 @@ public class LzmaBenchmark
 {
     private const int HeadLength = 13;
 
-    private readonly string _folder = Directory.CreateTempSubdirectory("meridel-").FullName;
+    private BenchWorld _world = null!;
     private byte[] _text = [];
     private byte[] _packed = null!;
 
@@ -16,13 +15,14 @@ public class LzmaBenchmark
     [Params(100_000, 4_000_000)]
     public int Length { get; set; }
 
-    private string Source => Path.Combine(_folder, "text");
-    private string Packed => Path.Combine(_folder, "packed");
-    private string Unpacked => Path.Combine(_folder, "unpacked");
+    private static string Source => Path.Combine(App.LiveFolder, "text");
+    private static string Packed => Path.Combine(App.LiveFolder, "packed");
+    private static string Unpacked => Path.Combine(App.LiveFolder, "unpacked");
 
     [GlobalSetup]
     public void Pack()
     {
+        _world = new BenchWorld();
         _text = new byte[Length];
         var random = new Random(1);
         for (var i = 0; i < Length; i++)
@@ -34,7 +34,7 @@ public class LzmaBenchmark
     }
 
     [GlobalCleanup]
-    public void Delete() => Directory.Delete(_folder, recursive: true);
+    public void Delete() => _world.Dispose();
 
     [Benchmark(Baseline = true)]
     public void BareDecoder()

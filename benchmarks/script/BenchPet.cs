@@ -1,5 +1,3 @@
-using Meridel;
-
 namespace Benchmarks;
 
 /// <summary>What the scripts of these benchmarks call.</summary>

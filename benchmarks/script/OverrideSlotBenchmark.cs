@@ -1,5 +1,3 @@
-using Meridel;
-
 namespace Benchmarks;
 
 /// <summary>The empty slot of a method that scripts can replace. Goal: at most 3 ns more than without one.</summary>

@@ -1,5 +1,4 @@
 using Lua;
-using Meridel;
 
 namespace Benchmarks;
 

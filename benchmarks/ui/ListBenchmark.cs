@@ -1,5 +1,3 @@
-using Meridel;
-
 namespace Benchmarks;
 
 /// <summary>

@@ -24,6 +24,7 @@ public class ArrowTests
     public void The_server_takes_only_messages_tables_and_their_tools_from_the_game()
     {
         string[] rooms = ["net", "data", "app/log", "battle"];
+        string[] tools = ["LzmaCompression", "SafePath"]; // of replay files
         using var file = Open("Server", out var code);
 
         var others =
@@ -33,7 +34,7 @@ public class ArrowTests
                 && code.GetString(code.GetAssemblyReference((AssemblyReferenceHandle)type.ResolutionScope).Name) == "Game"
             let name = code.GetString(type.Name).Split('`')[0]
             let room = RoomOf(name)
-            where !rooms.Any(r => room.StartsWith(r, StringComparison.Ordinal))
+            where !tools.Contains(name) && !rooms.Any(r => room.StartsWith(r, StringComparison.Ordinal))
             select $"{name} ({room})";
 
         Assert.Empty(others);

@@ -1,44 +1,31 @@
-using System.Reflection;
-using BenchmarkDotNet.Attributes;
+using System.Diagnostics;
+using Benchmarks;
 
 namespace House.Tests;
 
 /// <summary>Starts every benchmark once, so that none rots.</summary>
 public class BenchmarkTests
 {
-    public static TheoryData<string> Benchmarks =>
-        [.. from type in typeof(BenchmarkProgram).Assembly.GetTypes()
-            where type.GetMethods().Any(m => m.IsDefined(typeof(BenchmarkAttribute)))
-            select type.FullName];
+    public static TheoryData<string> OfParts => Names(startsTheGame: false);
+
+    public static TheoryData<string> OfTheWholeGame => Names(startsTheGame: true);
 
     [Theory]
-    [MemberData(nameof(Benchmarks))]
-    public void Runs_once(string name)
-    {
-        var type = typeof(BenchmarkProgram).Assembly.GetType(name)!;
-        var bench = Activator.CreateInstance(type)!;
-        foreach (var property in type.GetMembers())
-        {
-            if (property.GetCustomAttribute<ParamsAttribute>()?.Values is [var first, ..])
-            {
-                (property as PropertyInfo)?.SetValue(bench, first);
-                (property as FieldInfo)?.SetValue(bench, first);
-            }
-        }
+    [MemberData(nameof(OfParts))]
+    public void Runs_once(string name) => SingleRun.Of(name);
 
-        Call<GlobalSetupAttribute>(type, bench);
-        Call<IterationSetupAttribute>(type, bench);
-        Call<BenchmarkAttribute>(type, bench);
-        Call<IterationCleanupAttribute>(type, bench);
-        Call<GlobalCleanupAttribute>(type, bench);
+    [Theory]
+    [MemberData(nameof(OfTheWholeGame))]
+    public void Runs_once_in_a_process_of_its_own(string name)
+    {
+        string[] arguments = [typeof(SingleRun).Assembly.Location, SingleRun.Command, name];
+        using var run = Process.Start(new ProcessStartInfo("dotnet", arguments) { RedirectStandardError = true })!;
+        var faults = run.StandardError.ReadToEnd();
+        run.WaitForExit();
+
+        Assert.True(run.ExitCode == 0, faults);
     }
 
-    private static void Call<T>(Type type, object bench) where T : Attribute
-    {
-        foreach (var method in type.GetMethods())
-        {
-            if (method.IsDefined(typeof(T)) && method.Invoke(bench, null) is Task task)
-                task.GetAwaiter().GetResult();
-        }
-    }
+    private static TheoryData<string> Names(bool startsTheGame) =>
+        [.. SingleRun.All.Where(type => type.IsSubclassOf(typeof(WholeGameBenchmark)) == startsTheGame).Select(type => type.Name)];
 }
