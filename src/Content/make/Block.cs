@@ -15,6 +15,8 @@ internal sealed class Block(ShapeRecipe shape, Corner[] corners, int[] triangles
     public ShapeRecipe Shape => shape;
     public Corner[] Corners => corners;
 
+    public Block Moved(Func<Corner, Corner> move) => new(shape, [.. corners.Select(move)], triangles);
+
     /// <summary>Without those that lie inside another block for good: nobody would see them, but all would cost time.</summary>
     public IEnumerable<int> VisibleTriangles(List<Block> model)
     {

@@ -7,7 +7,8 @@ using GltfNode = SharpGLTF.Schema2.Node;
 namespace Meridel.Content;
 
 /// <summary>Builds models of toy blocks and writes them as binary glTF.</summary>
-internal sealed class ModelMaker(ModelRecipe recipe, Palette palette)
+/// <param name="folder">Of the recipes that its copies name.</param>
+internal sealed class ModelMaker(ModelRecipe recipe, Palette palette, string folder)
 {
     // The node that carries all bones. A clip that moves it moves the whole toy.
     private const string Skeleton = "Bones";
@@ -18,10 +19,7 @@ internal sealed class ModelMaker(ModelRecipe recipe, Palette palette)
 
     public byte[] Make()
     {
-        ListBones();
-        foreach (var shape in recipe.Shapes ?? [])
-            AddShape(shape);
-
+        AddBlocks();
         var file = ModelRoot.CreateModel();
         file.Asset.Generator = "content make";
         var scene = file.UseScene("Scene");
@@ -39,6 +37,32 @@ internal sealed class ModelMaker(ModelRecipe recipe, Palette palette)
     // glTF is right-handed: x is negated on the way out, as it is on the way in.
     private static Vector3 Mirror(Vector3 point) => point with { X = -point.X };
 
+    private void AddBlocks()
+    {
+        ListBones();
+        foreach (var shape in recipe.Shapes ?? [])
+            AddShape(shape);
+
+        foreach (var copy in recipe.Copies ?? [])
+            AddCopy(copy);
+    }
+
+    private void AddCopy(CopyRecipe copy)
+    {
+        var original = new ModelMaker(ModelRecipe.Read(folder, copy.Of), palette, folder);
+        original.AddBlocks();
+        var turn = Turn(copy.Turn * Vector3.UnitY);
+        foreach (var block in original._blocks)
+        {
+            _blocks.Add(block.Moved(corner => corner with
+            {
+                Position = (Vector3.Transform(corner.Position * copy.Scale, turn) + new Vector3(copy.At)) * recipe.Scale,
+                Normal = Vector3.Transform(corner.Normal, turn),
+                Bone = 0,
+            }));
+        }
+    }
+
     private void ListBones()
     {
         foreach (var (name, bone) in recipe.Bones ?? [])
@@ -52,7 +76,8 @@ internal sealed class ModelMaker(ModelRecipe recipe, Palette palette)
         }
     }
 
-    private Vector3 PlaceOf(JsonElement[] bone) => new Vector3(bone[1].GetSingle(), bone[2].GetSingle(), bone[3].GetSingle()) * recipe.Scale;
+    private Vector3 PlaceOf(JsonElement[] bone) =>
+        new Vector3(bone[1].GetSingle(), bone[2].GetSingle(), bone[3].GetSingle()) * recipe.Scale;
 
     private void AddShape(ShapeRecipe shape)
     {
@@ -76,7 +101,12 @@ internal sealed class ModelMaker(ModelRecipe recipe, Palette palette)
             var turned = pose * Matrix4x4.CreateRotationY(i * MathF.Tau / shape.Ring);
             AddSolid(solid, turned, shape, BoneOf(shape.Bone), isMirrored: false);
             if (shape.Mirror)
-                AddSolid(solid, turned * Matrix4x4.CreateScale(-1, 1, 1), shape, BoneOf(shape.Bone?.Replace("_R", "_L")), isMirrored: true);
+                AddSolid(
+                    solid,
+                    turned * Matrix4x4.CreateScale(-1, 1, 1),
+                    shape,
+                    BoneOf(shape.Bone?.Replace("_R", "_L")),
+                    isMirrored: true);
         }
     }
 
@@ -176,7 +206,8 @@ internal sealed class ModelMaker(ModelRecipe recipe, Palette palette)
         return accessor;
     }
 
-    private static Accessor WriteVertices(ModelRoot file, List<Corner> vertices, AttributeFormat format, Action<Corner, BinaryWriter> write)
+    private static Accessor WriteVertices(
+        ModelRoot file, List<Corner> vertices, AttributeFormat format, Action<Corner, BinaryWriter> write)
     {
         var bytes = new MemoryStream();
         var writer = new BinaryWriter(bytes);

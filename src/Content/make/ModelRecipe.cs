@@ -5,18 +5,23 @@ namespace Meridel.Content;
 /// <summary>
 /// A model as data. All places are in metres in the model's own space: x right, y up, z forward.
 /// </summary>
-/// <param name="Base">Another recipe, "parts/soldier", whose bones, shapes and clips this one has too. Its own go before those of the same name.</param>
+/// <param name="Base">
+/// Another recipe, "parts/soldier", whose bones, shapes and clips this one has too. Its own go before those of the same
+/// name.
+/// </param>
 /// <param name="Scale">Of the whole model.</param>
 /// <param name="Bones">Name: [parent, x, y, z], the place relative to the parent's.</param>
 /// <param name="Clips">
 /// Name: frames, whether it loops, and per bone rows of [frame, three angles, offset x y z, scale]. "Bones" is the whole toy.
 /// </param>
+/// <param name="Copies">Other models that become part of this one: a whole wood is then drawn in one go.</param>
 internal sealed record ModelRecipe(
     string? Base = null,
     float Scale = 1,
     Dictionary<string, JsonElement[]>? Bones = null,
     ShapeRecipe[]? Shapes = null,
-    Dictionary<string, Dictionary<string, JsonElement>>? Clips = null)
+    Dictionary<string, Dictionary<string, JsonElement>>? Clips = null,
+    CopyRecipe[]? Copies = null)
 {
     public static ModelRecipe Read(string folder, string name)
     {
@@ -29,7 +34,13 @@ internal sealed record ModelRecipe(
         foreach (var clip in clips.Keys)
             clips[clip] = Join(common.Clips?.GetValueOrDefault(clip), own.Clips?.GetValueOrDefault(clip));
 
-        return new ModelRecipe(null, own.Scale, Join(common.Bones, own.Bones), [.. common.Shapes ?? [], .. own.Shapes ?? []], clips);
+        return new ModelRecipe(
+            null,
+            own.Scale,
+            Join(common.Bones, own.Bones),
+            [.. common.Shapes ?? [], .. own.Shapes ?? []],
+            clips,
+            [.. common.Copies ?? [], .. own.Copies ?? []]);
     }
 
     private static Dictionary<string, T> Join<T>(Dictionary<string, T>? common, Dictionary<string, T>? own)
@@ -41,6 +52,10 @@ internal sealed record ModelRecipe(
         return all;
     }
 }
+
+/// <param name="Of">The name of its recipe. Only the shapes are taken, no bones or clips.</param>
+/// <param name="Turn">Degrees about the upright axis.</param>
+internal sealed record CopyRecipe(string Of, float[] At, float Turn = 0, float Scale = 1);
 
 /// <param name="Form">"box", "cylinder", "ball"; "sheet" and "disc" lie flat.</param>
 /// <param name="Size">Width, height, depth.</param>

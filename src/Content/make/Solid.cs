@@ -63,7 +63,13 @@ internal sealed class Solid
         for (var ring = 0; ring <= rings; ring++)
         {
             var (sin, cos) = MathF.SinCos(ring * MathF.PI / rings);
-            ball.AddRing(sides, new Vector2(size.X, size.Z) * sin / 2, Vector2.Zero, -size.Y * cos / 2, sin, -cos * (size.X + size.Z) / 2 / size.Y);
+            ball.AddRing(
+                sides,
+                new Vector2(size.X, size.Z) * sin / 2,
+                Vector2.Zero,
+                -size.Y * cos / 2,
+                sin,
+                -cos * (size.X + size.Z) / 2 / size.Y);
         }
 
         ball.JoinRings(sides);
