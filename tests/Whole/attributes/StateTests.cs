@@ -150,6 +150,39 @@ public sealed class StateTests : ShootingRange
         Assert.True(Vector3.Distance(frozenAt, walker.Position) > 1);
     }
 
+    [Fact]
+    public void A_frozen_unit_shows_its_icon_and_strikes_no_blow_until_it_thaws()
+    {
+        Content.Row("stateeffect", Frost, like: Frost, ("EffectTime", 2));
+        var target = Stand(1, 0, -1);
+        var fighter = Battle.Spawn(0, 101, 0, 1);
+        Until(() => target.HP < 1000, "the first blow", 5);
+        var hp = target.HP;
+
+        fighter.AddState(Frost);
+        Run(1.4f);
+        var icons = fighter.HUD!.HUDStateEffect!.Node;
+        Assert.True(icons.Find("Icon_Frozen_2")!.Active);
+        Until(() => !fighter.IsHaveStatus(BadStatusFrz), "the thaw", 1.7f);
+        Assert.Equal(hp, target.HP);
+
+        Until(() => target.HP < hp, "the next blow", 2);
+        Run(0.5f);
+        Assert.Null(icons.Find("Icon_Frozen_2"));
+    }
+
+    [Fact]
+    public void An_amount_that_is_no_number_leaves_a_shield_as_it_is()
+    {
+        var unit = Stand(0, 0, 0);
+        unit.AddState(State("504:8"));
+        var (nonsense, blows) = (float.NaN, 10f);
+
+        Assert.False(unit.CastStatusValue(GoodStatusDamageCounteractCount, ref nonsense));
+        Assert.True(unit.CastStatusValue(GoodStatusDamageCounteractCount, ref blows));
+        Assert.Equal(2, blows);
+    }
+
     [Theory]
     [InlineData(500, BadStatusCannotHit)]
     [InlineData(502, GoodStatusBaTi)]

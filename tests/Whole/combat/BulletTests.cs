@@ -415,6 +415,21 @@ public sealed class BulletTests : ShootingRange
         Assert.Equal((0, 0), (attacker.beBulletUsedConut, NewPool.Bullet!.ActiveCount));
     }
 
+    [Theory]
+    [InlineData("Start")]
+    [InlineData("OnInitAfter")]
+    [InlineData("HitUnit")]
+    public void A_script_that_fails_costs_a_line_and_not_the_hit(string function)
+    {
+        Content.Script("Game.Bullet.broken", $"function {function}() error('out of order') end");
+        var (attacker, target) = (Stand(0, 0, 0), Stand(1, 0, 2));
+
+        StepsOf(Shoot(attacker, target, Bullet("DIRECTTISSIMA", """ "ScriptFile": "broken" """)));
+
+        ExpectError("out of order");
+        Assert.Equal((900, 0), (target.HP, attacker.beBulletUsedConut));
+    }
+
     [Fact]
     public void Without_its_module_it_flies_as_a_plain_one()
     {

@@ -31,6 +31,21 @@ public sealed class ItemTests : UnitsOnMeadow
     }
 
     [Fact]
+    public void A_group_that_fails_halfway_is_taken_back()
+    {
+        Own.Run($"""
+            ScriptOverrides.Set('ItemPanel.AddItem', function(bag, id, count)
+              return id ~= {Crown} and ScriptOverrides.Original('ItemPanel.AddItem', bag, id, count)
+            end)
+            """);
+        _bag.AddItem(Bead, 5);
+
+        Assert.False(_bag.AddGroupItem([Bead, Marble, Crown], [10, 1, 1]));
+
+        Assert.Equal((5, false, 1), (_bag.ItemCountById(Bead), _bag.IsExistItem(Marble), _bag.ItemPosTotal));
+    }
+
+    [Fact]
     public void Counts_that_make_no_sense_change_nothing()
     {
         _bag.AddItem(Bead, 5);

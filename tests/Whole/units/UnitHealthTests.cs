@@ -129,6 +129,45 @@ public sealed class UnitHealthTests : UnitsOnMeadow
         Assert.Equal("09" + "0400", Record(unit));
     }
 
+    [Fact]
+    public void The_rooms_reports_tell_a_new_units_place_once_and_its_death_once()
+    {
+        Until(() => Battle.Sent.Exists(sent => sent.Id == UnitReport.Id), "a report", 4);
+        Battle.Sent.Clear();
+        var unit = Battle.Spawn(0, Ram, 2, 4);
+        unit.BlackBoard.Destination = Vector3.Zero;
+        unit.AttributeBasic.MaxRunSpeed = 0;
+        Run(6.5f);
+        Hit(unit, 2000);
+        Run(3);
+
+        // After the head of 11 bytes: player 0 with one unit, its record, player 1 with none.
+        var armies = Battle.Sent.Where(sent => sent.Id == UnitReport.Id).Select(sent => Convert.ToHexString(sent.Body[11..]));
+        const string First = "07" + "0400" + "A406" + "A406" + "00000040" + "00008040", Idle = "00" + "0400";
+        Assert.Equal(["0001" + First + "0100", "0001" + Idle + "0100"], armies.Take(2));
+        Assert.Equal(29, Assert.Single(Battle.Sent, sent => sent.Id == KillUnit.Id).Body.Length);
+    }
+
+    [Fact]
+    public void Bar_and_numbers_follow_a_hit_but_the_servers_correction_raises_no_number()
+    {
+        Own.Row("npcdata", 803, like: Base, ("HPmax", 40_000));
+        var castle = Standing(0, 803, 0, 12);
+        Own.Run("""
+            G.shown = ''
+            ScriptOverrides.Set('UIHUD.AddFloatText(UIHUDFloatType,int)', function(_, _, number)
+              G.shown = G.shown .. number .. ' '
+            end)
+            """);
+
+        castle.ResetHp(40_000, 39_000);
+        Assert.StartsWith("39000(97", Shown("BaseInfo/HP")!.Get<Label>()!.Text);
+        Hit(castle, 9000);
+
+        Assert.Equal("30000(75%)", Shown("BaseInfo/HP")!.Get<Label>()!.Text);
+        Assert.Equal("9000 ", Own.Run("return G.shown").ToString());
+    }
+
     [Theory]
     [InlineData(-1, 0)]
     [InlineData(0, 2)]

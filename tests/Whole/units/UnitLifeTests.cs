@@ -133,6 +133,19 @@ public sealed class UnitLifeTests : UnitsOnMeadow
     }
 
     [Fact]
+    public void A_place_that_is_no_number_costs_one_line_and_makes_no_unit()
+    {
+        var soldier = Battle.Spawn(0, Pikeman, 0, 4);
+
+        var id = Battle.Add(0, Pikeman, 0, float.NaN);
+        Until(() => soldier.Position.Z < 3, "the march of the other", 5);
+
+        Assert.Contains("not created: position", Assert.Single(TakeErrors()));
+        Assert.Null(Battle.Room.GetUnit(0, id));
+        Assert.Equal(1, AgentManager.Instance.Count);
+    }
+
+    [Fact]
     public void A_pause_holds_lifetimes_states_and_bodies()
     {
         var wall = Standing(0, Palisade, 5, 5);

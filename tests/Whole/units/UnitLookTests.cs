@@ -49,6 +49,20 @@ public sealed class UnitLookTests : UnitsOnMeadow
     }
 
     [Fact]
+    public void A_script_colours_the_glow_of_one_unit_and_not_of_the_material_that_all_share()
+    {
+        var (glow, red) = (Shader.Id("_EmissionColor"), new Vector4(1, 0, 0, 1));
+        var unit = Standing(0, Pikeman, 0, 4);
+        var mesh = unit.ChildrenRenderers[0];
+        var shared = new Material(ResourceShaderManager.Instance.Find("Custom/UnlitEmission", bIncludeBuitin: true)!);
+        mesh.Shared = shared;
+
+        Lua($"Room.Current:GetUnit(0, {unit.UnitId}).Agent:ModifyEmissionColor(Color(1, 0, 0, 1))");
+
+        Assert.Equal((red, Vector4.Zero), (mesh.Own!.Get(glow), shared.Get(glow)));
+    }
+
+    [Fact]
     public void The_state_of_a_birth_skill_shows_its_icon_in_every_life()
     {
         Own.Run("""

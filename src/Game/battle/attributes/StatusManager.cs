@@ -122,7 +122,8 @@ public sealed class StatusManager(AttributeEffect owner)
     /// <summary>The first share that has anything left takes what it can of the amount; no other does.</summary>
     public bool CastStatusValue(StatusType statusType, ref float fRemainValue)
     {
-        if (fRemainValue < UsedUp || GetStatus(statusType) is not { } status)
+        // An amount that is no number is refused too: it would leave a share that is never used up.
+        if (fRemainValue is not >= UsedUp || GetStatus(statusType) is not { } status)
             return false;
 
         foreach (var item in status.buffList)

@@ -33,7 +33,7 @@ public static class LGObjectManager
         mRemoveList.Clear();
     }
 
-    internal static void Update(FPS_INTERVAL tier)
+    public static void Update(FPS_INTERVAL tier)
     {
         if (tier == FPS_INTERVAL.FPS_INTERVAL_30)
             Admit();

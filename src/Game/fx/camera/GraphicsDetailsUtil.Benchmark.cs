@@ -80,5 +80,6 @@ public static partial class GraphicsDetailsUtil
     };
 
     private static bool IsNewer(string name, string family, int generation) =>
-        name.StartsWith(family, StringComparison.Ordinal) && int.TryParse(name.AsSpan(family.Length), out var number) && number > generation;
+        name.StartsWith(family, StringComparison.Ordinal) && int.TryParse(name.AsSpan(family.Length), out var number)
+            && number > generation;
 }

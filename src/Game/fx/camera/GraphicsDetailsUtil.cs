@@ -94,7 +94,8 @@ public static partial class GraphicsDetailsUtil
         return -1;
     }
 
-    public static void SetEngineGfxQualitySettingLevel(EQuality eQuality) => SetEngineGfxQualitySettingLevel(GetEngineGfxQuality(eQuality));
+    public static void SetEngineGfxQualitySettingLevel(EQuality eQuality) =>
+        SetEngineGfxQualitySettingLevel(GetEngineGfxQuality(eQuality));
 
     public static void SetEngineGfxQualitySettingLevel(EEngineGfxQuality eQuality)
     {

@@ -50,7 +50,8 @@ public abstract partial class AudioBase : Component, IEveryFrame
 
     void IEveryFrame.EveryFrame()
     {
-        if (currentSoundClass is not { releaseWithTargetDestroy: true } || !targetEnum.isSet || targetEnum.target.OrNull() is { Active: true })
+        if (currentSoundClass is not { releaseWithTargetDestroy: true } || !targetEnum.isSet
+            || targetEnum.target.OrNull() is { Active: true })
             return;
 
         AudioManager.Instance?.StopFor(_ended!, currentSoundClass);
