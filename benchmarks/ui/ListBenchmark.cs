@@ -24,7 +24,7 @@ public class ListBenchmark
         var view = BenchUi.Add<ScrollView>(BenchUi.AddCanvas(), 0, 0, 300, ViewHeight);
         _content = view.Content = BenchUi.Add<UiRect>(view.Node, 0, 0, 300, ViewHeight);
         var grid = _content.Node.Add<GridLayout>();
-        (grid.CellSize, grid.Constraint, grid.Count) = (new(300, RowHeight), 1, 1);
+        (grid.CellSize, grid.Constraint, grid.Count) = (new(300, RowHeight), GridConstraint.Columns, 1);
         for (var i = 0; i < 8; i++)
             BenchUi.Add<Label>(_content.Node, 0, 0, 300, RowHeight).Style = new() { Size = 18 };
 

@@ -16,7 +16,9 @@ public sealed class DesktopFront : IFront
     private Vector2 _size;
     private int _vSync;
 
-    /// <param name="dataFolder">Where the player's settings lie, which the window reads before there is a world. Null: the usual place.</param>
+    /// <param name="dataFolder">
+    /// Where the player's settings lie, which the window reads before there is a world. Null: the usual place.
+    /// </param>
     public DesktopFront(string title, int width, int height, string? dataFolder = null)
     {
         if (dataFolder != null)
@@ -39,7 +41,8 @@ public sealed class DesktopFront : IFront
     }
 
     /// <summary>A minimised window keeps its size.</summary>
-    public Vector2 ScreenSize => new Vector2(Raylib.GetRenderWidth(), Raylib.GetRenderHeight()) is { X: > 0, Y: > 0 } size ? _size = size : _size;
+    public Vector2 ScreenSize =>
+        new Vector2(Raylib.GetRenderWidth(), Raylib.GetRenderHeight()) is { X: > 0, Y: > 0 } size ? _size = size : _size;
 
     public string Clipboard
     {

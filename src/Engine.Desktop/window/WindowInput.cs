@@ -14,7 +14,8 @@ internal sealed class WindowInput
     private static readonly Key[] KeyNames = MakeKeyNames();
 
     // Keys by the library's number, then the buttons.
-    private readonly bool[] _isDown = new bool[KeyNames.Length + MouseButtons.Length], _isShownDown = new bool[KeyNames.Length + MouseButtons.Length];
+    private readonly bool[] _isDown = new bool[KeyNames.Length + MouseButtons.Length];
+    private readonly bool[] _isShownDown = new bool[KeyNames.Length + MouseButtons.Length];
     private readonly int[] _changedIn = new int[KeyNames.Length + MouseButtons.Length];
     private readonly Queue<Change> _changes = new(); // that no frame has seen
     private readonly StringBuilder _typed = new();

@@ -6,7 +6,10 @@ internal enum AssetKind : byte { Raw, Object, Picture, Model, Sound, Font, Shade
 internal static class AssetKinds
 {
     // These have a file format each; all others can be written as an object.
-    private static readonly Type[] FromOwnFiles = [typeof(RawAsset), typeof(Texture), typeof(Mesh), typeof(Sound), typeof(Font), typeof(Shader)];
+    private static readonly Type[] FromOwnFiles =
+    [
+        typeof(RawAsset), typeof(Texture), typeof(Mesh), typeof(Sound), typeof(Font), typeof(Shader),
+    ];
 
     /// <summary>What the extension tells. Scenes are the objects below "scenes/".</summary>
     public static AssetKind Of(string name) => Path.GetExtension(name).ToLowerInvariant() switch

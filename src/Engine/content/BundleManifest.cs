@@ -37,7 +37,8 @@ public sealed class BundleManifest : DataAsset
 
             return manifest;
         }
-        catch (Exception e) when (e is InvalidOperationException or KeyNotFoundException or FormatException or ArgumentException or IndexOutOfRangeException)
+        catch (Exception e) when (e is InvalidOperationException or KeyNotFoundException or FormatException
+            or ArgumentException or IndexOutOfRangeException)
         {
             throw new InvalidDataException($"damaged manifest: {e.Message}", e);
         }

@@ -48,7 +48,9 @@ internal static class ContentLoop
         Project.Current = new Project();
     }
 
-    /// <summary>Works on the thread pool and hands the result, or the reason why there is none, over at the start of a later frame.</summary>
+    /// <summary>
+    /// Works on the thread pool and hands the result, or the reason why there is none, over at the start of a later frame.
+    /// </summary>
     public static void RunAside<T>(Func<T> work, Action<T?, string?> done) where T : class
     {
         var world = _world;

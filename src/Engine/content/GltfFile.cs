@@ -57,14 +57,21 @@ internal sealed class GltfFile
         var accessor = Item("accessors", accessorIndex.GetInt32());
         var view = Item("bufferViews", accessor.GetProperty("bufferView").GetInt32());
         var kind = accessor.GetProperty("componentType").GetInt32();
-        var size = kind switch { 5120 or 5121 => 1, 5122 or 5123 => 2, 5125 or 5126 => 4, _ => throw new InvalidDataException($"numbers of kind {kind}") };
+        var size = kind switch
+        {
+            5120 or 5121 => 1,
+            5122 or 5123 => 2,
+            5125 or 5126 => 4,
+            _ => throw new InvalidDataException($"numbers of kind {kind}"),
+        };
         if (accessor.TryGetProperty("sparse", out _) || accessor.GetProperty("type").GetString() != TypeOf(perElement))
             throw new InvalidDataException($"accessor {accessorIndex} has another form than expected");
 
         long count = accessor.GetProperty("count").GetInt32();
         long start = Number(view, "byteOffset", 0) + Number(accessor, "byteOffset", 0);
         long step = Number(view, "byteStride", size * perElement);
-        if (count < 0 || start < 0 || step < size * perElement || count > 0 && start + step * (count - 1) + size * perElement > _numbers.Length)
+        if (count < 0 || start < 0 || step < size * perElement
+            || count > 0 && start + step * (count - 1) + size * perElement > _numbers.Length)
             throw new InvalidDataException($"accessor {accessorIndex} lies outside the file");
 
         var normalized = accessor.TryGetProperty("normalized", out var flag) && flag.GetBoolean();
@@ -75,7 +82,8 @@ internal sealed class GltfFile
         return numbers;
     }
 
-    public static int Number(JsonElement owner, string key, int other) => owner.TryGetProperty(key, out var number) ? number.GetInt32() : other;
+    public static int Number(JsonElement owner, string key, int other) =>
+        owner.TryGetProperty(key, out var number) ? number.GetInt32() : other;
 
     private static float Read(ReadOnlySpan<byte> at, int kind, bool normalized) => kind switch
     {

@@ -78,7 +78,8 @@ internal sealed class Model : EngineObject
                 var drawable = (SkinDrawable)nodes[i].AddDormant(typeof(SkinDrawable));
                 drawable.Mesh = part.Mesh;
                 drawable.Bones = Array.ConvertAll(part.Bones, bone => nodes[bone]);
-                drawable.Shared = assets.Find(AssetPath.Beside(path, $"materials/{part.Material}"), typeof(Material)) as Material ?? PlainLit();
+                drawable.Shared = assets.Find(AssetPath.Beside(path, $"materials/{part.Material}"), typeof(Material)) as Material
+                    ?? PlainLit();
             }
         }
 

@@ -38,7 +38,8 @@ internal sealed class ModelReader
             return new ModelReader(new GltfFile(file)).Read(name);
         }
         // What looking for keys and places throws when they are missing.
-        catch (Exception e) when (e is JsonException or KeyNotFoundException or InvalidOperationException or FormatException or IndexOutOfRangeException or ArgumentException)
+        catch (Exception e) when (e is JsonException or KeyNotFoundException or InvalidOperationException
+            or FormatException or IndexOutOfRangeException or ArgumentException)
         {
             throw new InvalidDataException($"no model that can be read: {e.Message}", e);
         }
@@ -102,7 +103,9 @@ internal sealed class ModelReader
             if (GltfFile.Number(primitive, "mode", Triangles) != Triangles)
                 throw new InvalidDataException("a mesh of lines or points");
 
-            var material = primitive.TryGetProperty("material", out var number) ? NameOf(_file.Item("materials", number.GetInt32()), "default") : "default";
+            var material = primitive.TryGetProperty("material", out var number)
+                ? NameOf(_file.Item("materials", number.GetInt32()), "default")
+                : "default";
             foreach (var (vertices, indices) in Split(ReadVertices(primitive.GetProperty("attributes"), bones.Length), primitive))
             {
                 var part = new Mesh { Name = NameOf(mesh, "Mesh"), BindPoses = poses };
@@ -150,7 +153,8 @@ internal sealed class ModelReader
         // Pictures begin at the top in glTF, at the bottom in the engine.
         Each("TEXCOORD_0", 2, (ref Vertex vertex, ReadOnlySpan<float> uv) => vertex.Uv = new Vector2(uv[0], 1 - uv[1]));
         Each("TEXCOORD_1", 2, (ref Vertex vertex, ReadOnlySpan<float> uv) => vertex.Uv2 = new Vector2(uv[0], 1 - uv[1]));
-        Each("COLOR_0", 4, (ref Vertex vertex, ReadOnlySpan<float> color) => vertex.Color = Vertex.Pack(new Color(color[0], color[1], color[2], color[3])));
+        Each("COLOR_0", 4, (ref Vertex vertex, ReadOnlySpan<float> color) =>
+            vertex.Color = Vertex.Pack(new Color(color[0], color[1], color[2], color[3])));
         if (boneCount > 0)
         {
             Each("JOINTS_0", 4, (ref Vertex vertex, ReadOnlySpan<float> bones) => vertex.Bones = PackBones(bones, boneCount));
@@ -208,7 +212,10 @@ internal sealed class ModelReader
         return packed + (left << (8 * largest));
     }
 
-    /// <summary>Cuts a mesh into pieces that 16-bit indices can count. Mirroring turned the triangles round, so they are turned back.</summary>
+    /// <summary>
+    /// Cuts a mesh into pieces that 16-bit indices can count. Mirroring turned the triangles round, so they are turned
+    /// back.
+    /// </summary>
     private List<(Vertex[] Vertices, ushort[] Indices)> Split(Vertex[] vertices, JsonElement primitive)
     {
         var corners = primitive.TryGetProperty("indices", out var accessor) ? _file.Numbers(accessor, 1) : null;
@@ -250,7 +257,8 @@ internal sealed class ModelReader
     private Clip ReadClip(JsonElement animation, string otherName)
     {
         var name = NameOf(animation, otherName);
-        var loops = animation.TryGetProperty("extras", out var extras) && extras.TryGetProperty("loops", out var flag) && flag.GetBoolean();
+        var loops = animation.TryGetProperty("extras", out var extras) && extras.TryGetProperty("loops", out var flag)
+            && flag.GetBoolean();
         JsonElement[] samplers = [.. animation.GetProperty("samplers").EnumerateArray()];
         var tracks = new List<ClipTrack>();
         var length = 0f;
@@ -258,7 +266,13 @@ internal sealed class ModelReader
         {
             var target = channel.GetProperty("target");
             var node = target.TryGetProperty("node", out var source) ? _places[source.GetInt32()] : -1;
-            var member = target.GetProperty("path").GetString() switch { "translation" => "position", "rotation" => "rotation", "scale" => "scale", _ => "" };
+            var member = target.GetProperty("path").GetString() switch
+            {
+                "translation" => "position",
+                "rotation" => "rotation",
+                "scale" => "scale",
+                _ => "",
+            };
             if (node < 0 || member.Length == 0)
                 continue;
 
@@ -297,7 +311,8 @@ internal sealed class ModelReader
 
     private string PathOf(int node) => _nodes[node].Parent < 0 ? _nodes[node].Name : $"{PathOf(_nodes[node].Parent)}/{_nodes[node].Name}";
 
-    private static string NameOf(JsonElement thing, string other) => thing.TryGetProperty("name", out var name) ? name.GetString()! : other;
+    private static string NameOf(JsonElement thing, string other) =>
+        thing.TryGetProperty("name", out var name) ? name.GetString()! : other;
 
     private static JsonElement.ArrayEnumerator Items(JsonElement owner, string key) =>
         owner.TryGetProperty(key, out var list) ? list.EnumerateArray() : default;

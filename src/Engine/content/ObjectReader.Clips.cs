@@ -34,7 +34,8 @@ internal sealed partial class ObjectReader
                     break;
                 case "events":
                     foreach (var (row, at) in Rows(part.Value, place, 2, 3))
-                        events.Add(new ClipEvent(Read(row[0], 0f, at), Read(row[1], "", at), row.Length < 3 ? null : Read(row[2], "", at)));
+                        events.Add(
+                            new ClipEvent(Read(row[0], 0f, at), Read(row[1], "", at), row.Length < 3 ? null : Read(row[2], "", at)));
                     break;
                 case "type":
                     break;

@@ -61,7 +61,8 @@ internal sealed partial class ObjectReader
             _ when type == typeof(Color) => ReadColor(value),
             _ when type == typeof(Curve) => ReadCurve(value),
             _ when type.IsArray => ReadList(value, type.GetElementType()!, place),
-            _ when type.IsGenericType && type.GetGenericTypeDefinition() == typeof(List<>) => ReadList(value, type.GetGenericArguments()[0], place, type),
+            _ when type.IsGenericType && type.GetGenericTypeDefinition() == typeof(List<>) =>
+                ReadList(value, type.GetGenericArguments()[0], place, type),
             _ when type.IsAssignableTo(typeof(EngineObject)) =>
                 value.ValueKind == JsonValueKind.String ? ReadReference(value.GetString()!, type, place) : Unreadable,
             _ => ReadPart(value, type, current, place),

@@ -23,7 +23,9 @@ internal sealed partial class ObjectReader(string file, IAssetSource assets, int
         AllowDuplicateProperties = false,
     });
 
-    /// <summary>Reads a file. <paramref name="begun"/> gets the object before it is filled, for files that refer back to this one.</summary>
+    /// <summary>
+    /// Reads a file. <paramref name="begun"/> gets the object before it is filled, for files that refer back to this one.
+    /// </summary>
     public EngineObject? Read(JsonElement root, Action<EngineObject>? begun = null)
     {
         if (root.ValueKind != JsonValueKind.Object)

@@ -4,7 +4,7 @@ namespace Engine;
 public sealed class Camera : Component
 {
     /// <summary>Those that draw, lowest depth first after <see cref="Sort"/>.</summary>
-    internal static readonly List<Camera> Running = [];
+    internal static readonly RunningList<Camera> Running = [];
 
     public static Camera? Main
     {
@@ -99,8 +99,7 @@ public sealed class Camera : Component
                 (Running[at], Running[at - 1]) = (Running[at - 1], Running[at]);
     }
 
-    internal override void Entered() => Running.Add(this);
-    internal override void Left() => Running.Remove(this);
+    internal override IRunningList ListedIn => Running;
 
     /// <summary>Half of what is seen at this distance, in metres.</summary>
     private Vector2 HalfSizeAt(float distance)

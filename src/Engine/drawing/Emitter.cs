@@ -10,7 +10,7 @@ public enum ParticleLook { Billboard, Upright, Flat, Stretched, Mesh }
 /// </summary>
 public sealed partial class Emitter : Drawable
 {
-    private static readonly List<Emitter> Active = [];
+    private static readonly RunningList<Emitter> Active = [];
     private static int _room; // for more particles, as the graphics quality has it
 
     /// <summary>How long it emits, after the delay. A loop then begins anew without the delay.</summary>
@@ -74,10 +74,11 @@ public sealed partial class Emitter : Drawable
         }
     }
 
+    internal override IRunningList ListedIn => Active;
+
     internal override void Entered()
     {
         base.Entered();
-        Active.Add(this);
         _random = (uint)Id * 2654435761 | 1;
         _lastPlace = null; // it may yet be put in its place
         Play();
@@ -86,7 +87,6 @@ public sealed partial class Emitter : Drawable
     internal override void Left()
     {
         base.Left();
-        Active.Remove(this);
         Stop();
         Count = 0;
     }

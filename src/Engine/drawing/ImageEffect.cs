@@ -3,7 +3,7 @@ namespace Engine;
 /// <summary>A full-screen pass of the camera on this node. The material gets the picture as "_MainTex".</summary>
 public abstract class ImageEffect : Component
 {
-    internal static readonly List<ImageEffect> Running = [];
+    internal static readonly RunningList<ImageEffect> Running = [];
 
     public Material? Material;
 
@@ -18,6 +18,5 @@ public abstract class ImageEffect : Component
         return count;
     }
 
-    internal override void Entered() => Running.Add(this);
-    internal override void Left() => Running.Remove(this);
+    internal override IRunningList ListedIn => Running;
 }

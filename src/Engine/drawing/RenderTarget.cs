@@ -32,7 +32,8 @@ public sealed class RenderTarget : Texture
         if (!IsMade && !_isRefusalTold)
         {
             _isRefusalTold = true;
-            EngineLog.Write(LogKind.Error, $"The graphics card does not draw on textures of {Width} x {Height}, what needs them is left out");
+            EngineLog.Write(
+                LogKind.Error, $"The graphics card does not draw on textures of {Width} x {Height}, what needs them is left out");
         }
 
         return IsMade;

@@ -105,7 +105,8 @@ internal sealed partial class ClipMixer
             return;
 
         clip.IsMisfitTold = true;
-        EngineLog.Write(LogKind.Error, $"Clip {clip.Name} does not move {track.Member} of \"{track.Path}\": {root.Name} has no such thing");
+        EngineLog.Write(
+            LogKind.Error, $"Clip {clip.Name} does not move {track.Member} of \"{track.Path}\": {root.Name} has no such thing");
     }
 
     /// <summary>Shows the runs where they are. No time passes and no event is raised.</summary>

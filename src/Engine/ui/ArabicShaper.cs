@@ -53,8 +53,17 @@ internal static class ArabicShaper
     }
 
     /// <summary>Only shaped text has the letters' own shapes in it.</summary>
-    public static bool IsShaped(ReadOnlySpan<char> text) =>
-        text.ContainsAnyInRange('\uFE80', '\uFEFC') || text.ContainsAnyInRange('\uFB56', '\uFBFF');
+    public static bool IsShaped(ReadOnlySpan<char> text)
+    {
+        // The library's search for a range makes garbage until it is fully compiled.
+        foreach (var c in text)
+        {
+            if (c is >= '\uFE80' and <= '\uFEFC' or >= '\uFB56' and <= '\uFBFF')
+                return true;
+        }
+
+        return false;
+    }
 
     public static bool RunsFromLeft(char c) => SideOf(c) is Side.Left or Side.Number;
 
@@ -138,7 +147,9 @@ internal static class ArabicShaper
 
             var after = i > 0 && sides[i - 1] == Side.Number;
             var before = i + 1 < line.Length && sides[i + 1] == Side.Number;
-            if (line[i] is '.' or ',' or ':' or '/' or '+' or '-' ? after && before : line[i] is '%' or '$' or '€' or '#' && (after || before))
+            var isSeparator = line[i] is '.' or ',' or ':' or '/' or '+' or '-';
+            var isUnit = line[i] is '%' or '$' or '€' or '#';
+            if (isSeparator && after && before || isUnit && (after || before))
                 sides[i] = Side.Number;
         }
 

@@ -1,10 +1,12 @@
 namespace Engine;
 
-/// <summary>The root of an interface, as large as the screen or the camera's view. Below another canvas, a part with its own order.</summary>
+/// <summary>
+/// The root of an interface, as large as the screen or the camera's view. Below another canvas, a part with its own order.
+/// </summary>
 public sealed class Canvas : Component
 {
     /// <summary>Those that run, in order of their appearance.</summary>
-    internal static readonly List<Canvas> Running = [];
+    internal static readonly RunningList<Canvas> Running = [];
 
     private Matrix4x4 _fromWorld;
     private int _seenPose;
@@ -153,19 +155,19 @@ public sealed class Canvas : Component
         return new Rect(x, y, MathF.Ceiling(high.X - 0.5f) - x, MathF.Ceiling(high.Y - 0.5f) - y);
     }
 
+    internal override IRunningList ListedIn => Running;
+
     internal override void Entered()
     {
         // A handler of the game that hears of another size must find the canvases in order.
-        if (Running.Count == 0)
+        if (Running.Count == 1)
             App.Resized += FitAll;
 
-        Running.Add(this);
         Fit();
     }
 
     internal override void Left()
     {
-        Running.Remove(this);
         if (Running.Count == 0)
             App.Resized -= FitAll;
     }

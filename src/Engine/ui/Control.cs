@@ -12,7 +12,7 @@ public struct StateLook
 /// <summary>Something to use with the pointer.</summary>
 public abstract class Control : Component, IPointerEntered, IPointerLeft, IPressed, IReleased
 {
-    private protected static readonly List<Control> Running = [];
+    private protected static readonly RunningList<Control> Running = [];
 
     private bool _isOver, _isPressed;
 
@@ -74,11 +74,10 @@ public abstract class Control : Component, IPointerEntered, IPointerLeft, IPress
 
     internal static void Reset() => Running.Clear();
 
-    internal override void Entered() => Running.Add(this);
+    internal override IRunningList ListedIn => Running;
 
     internal override void Left()
     {
-        Running.Remove(this);
         _isOver = _isPressed = false;
     }
 

@@ -1,26 +1,36 @@
 namespace Engine;
 
+/// <summary>What is fixed in a grid. Flexible: as many cells in a line as there is room for.</summary>
+public enum GridConstraint { Flexible, Columns, Rows }
+
+public enum GridCorner { UpperLeft, UpperRight, LowerLeft, LowerRight }
+
 /// <summary>Cells of one size, line after line.</summary>
 public sealed class GridLayout : Layout
 {
-    private (Vector2, int, int, int, int) _seen;
+    private (Vector2, GridCorner, int, GridConstraint, int) _seen;
 
     public Vector2 CellSize = new(100);
 
-    /// <summary>Where the first cell lies: 0 upper left, 1 upper right, 2 lower left, 3 lower right.</summary>
-    public int Corner;
+    /// <summary>Where the first cell lies.</summary>
+    public GridCorner Corner;
 
     /// <summary>0 fills rows, 1 fills columns.</summary>
     public int Axis;
 
-    /// <summary>0: as many in a line as there is room for; 1: <see cref="Count"/> columns; 2: <see cref="Count"/> rows.</summary>
-    public int Constraint;
+    public GridConstraint Constraint;
+
+    /// <summary>How many columns or rows, where the constraint fixes them.</summary>
     public int Count = 1;
+
+    private bool StartsRight => Corner is GridCorner.UpperRight or GridCorner.LowerRight;
+
+    private bool StartsBelow => Corner is GridCorner.LowerLeft or GridCorner.LowerRight;
 
     internal override LayoutSize Measure(int axis)
     {
         // Without a fixed number the width decides: one column is enough, a square is best.
-        if (axis == 0 && Constraint is not (1 or 2))
+        if (axis == 0 && Constraint is not (GridConstraint.Columns or GridConstraint.Rows))
             return new LayoutSize(Length(0, 1), Length(0, (int)MathF.Ceiling(MathF.Sqrt(Cells.Count))), 0);
 
         var length = Length(axis, axis == 0 ? Columns() : Rows());
@@ -33,7 +43,7 @@ public sealed class GridLayout : Layout
         var inLine = Axis == 0 ? Columns() : Rows();
         var used = axis == Axis ? Math.Min(inLine, cells.Count) : Lines(inLine);
         var start = StartWith(axis, Rect.Size[axis] - Length(axis, used));
-        var backwards = (Corner & (axis + 1)) != 0;
+        var backwards = axis == 0 ? StartsRight : StartsBelow;
         for (var i = 0; i < cells.Count; i++)
         {
             var place = axis == Axis ? i % inLine : i / inLine;
@@ -54,10 +64,10 @@ public sealed class GridLayout : Layout
 
     private int Columns()
     {
-        if (Constraint == 1)
+        if (Constraint == GridConstraint.Columns)
             return Math.Max(1, Count);
 
-        if (Constraint == 2)
+        if (Constraint == GridConstraint.Rows)
             return Lines(Count);
 
         var step = CellSize.X + Spacing.X;
@@ -65,7 +75,7 @@ public sealed class GridLayout : Layout
         return step > 0 ? Math.Clamp((int)(room / step), 1, Math.Max(1, Cells.Count)) : 1;
     }
 
-    private int Rows() => Constraint == 2 ? Math.Max(1, Count) : Lines(Columns());
+    private int Rows() => Constraint == GridConstraint.Rows ? Math.Max(1, Count) : Lines(Columns());
 
     /// <summary>How many lines the cells fill.</summary>
     private int Lines(int inLine) => Math.Max(1, (Cells.Count + Math.Max(1, inLine) - 1) / Math.Max(1, inLine));

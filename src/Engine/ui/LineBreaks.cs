@@ -6,7 +6,8 @@ internal static class LineBreaks
     private const string NeverFirst = "!%),.:;?]}¢°·’”‰′″›℃、。々〉》」』】〕〗〟ぁぃぅぇぉっゃゅょァィゥェォッャュョー！％），．：；？］｝～…—";
     private const string NeverLast = "([{£¥‘“‹〈《「『【〔〖（［｛＄￥";
 
-    public static bool IsSpace(char c) => c is ' ' or '\t' or '\u3000' or '\u200B' or (>= '\u2000' and <= '\u2006') or (>= '\u2008' and <= '\u200A');
+    public static bool IsSpace(char c) =>
+        c is ' ' or '\t' or '\u3000' or '\u200B' or (>= '\u2000' and <= '\u2006') or (>= '\u2008' and <= '\u200A');
 
     /// <summary>Whether a line may end after one character and the next begin with the other.</summary>
     public static bool Allows(char last, char first)

@@ -6,7 +6,7 @@ public sealed class PointerRouter : Component
     /// <summary>Pixels from the press to where a drag begins.</summary>
     internal const float DragDistance = 10;
 
-    private static readonly List<PointerRouter> Running = [];
+    private static readonly RunningList<PointerRouter> Running = [];
 
     private readonly List<Pointer> _pointers = [], _spare = [];
     private Node? _selected;
@@ -47,11 +47,10 @@ public sealed class PointerRouter : Component
 
     internal static void Reset() => Running.Clear();
 
-    internal override void Entered() => Running.Add(this);
+    internal override IRunningList ListedIn => Running;
 
     internal override void Left()
     {
-        Running.Remove(this);
         _pointers.Clear();
         _selected = null;
     }

@@ -1,5 +1,7 @@
 namespace Engine;
 
+public enum SliderDirection { Right, Left, Up, Down }
+
 /// <summary>A number between two others, set by the place of its handle.</summary>
 public class Slider : Control, IDragged
 {
@@ -31,8 +33,8 @@ public class Slider : Control, IDragged
     /// <summary>Whole numbers only.</summary>
     public bool Whole;
 
-    /// <summary>To which side the value grows: 0 right, 1 left, 2 up, 3 down.</summary>
-    public int Direction;
+    /// <summary>To which side the value grows.</summary>
+    public SliderDirection Direction;
 
     /// <summary>Reaches from the beginning to the value. A filled picture shows its share instead.</summary>
     public UiRect? Bar;
@@ -40,9 +42,9 @@ public class Slider : Control, IDragged
 
     public Signal<float> Changed { get; } = new();
 
-    private int Axis => Direction >> 1 & 1;
+    private int Axis => Direction is SliderDirection.Up or SliderDirection.Down ? 1 : 0;
 
-    private bool IsReversed => (Direction & 1) != 0;
+    private bool IsReversed => Direction is SliderDirection.Left or SliderDirection.Down;
 
     /// <summary>Of the way from the lowest to the highest.</summary>
     private float Share => Max > Min ? (Value - Min) / (Max - Min) : 0;

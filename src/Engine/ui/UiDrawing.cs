@@ -6,7 +6,10 @@ internal static class UiDrawing
     /// <summary>The lowest first. Cameras draw those with their own name on, the screen those without a camera.</summary>
     public static List<UiLayer> Layers => UiTree.Layers;
 
-    /// <summary>The layer that a drawable below a canvas sorts with: after its triangles, or before them with a negative order. Null: none.</summary>
+    /// <summary>
+    /// The layer that a drawable below a canvas sorts with: after its triangles, or before them with a negative order.
+    /// Null: none.
+    /// </summary>
     public static UiLayer? LayerOf(Node node)
     {
         for (var above = node; above is not null; above = above.Parent)

@@ -8,8 +8,8 @@ public static class Clock
 
     private const int MostSteps = 10;
 
-    // A moment that has come up to rounding has come.
-    private const double Hair = 1e-6;
+    // Seconds. A moment that is missed by rounding alone counts as come.
+    private const double Tolerance = 1e-6;
 
     private static double _frameTime, _stepTime, _sceneStart, _realTime;
     private static float _frameDelta, _scale = 1;
@@ -47,7 +47,7 @@ public static class Clock
 
     internal static double RealTime => _realTime;
 
-    internal static bool HasCome(double time, bool isReal) => time <= (isReal ? _realTime : Time) + Hair;
+    internal static bool HasCome(double time, bool isReal) => time <= (isReal ? _realTime : Time) + Tolerance;
 
     internal static void BeginFrame(float realSeconds)
     {
@@ -64,7 +64,7 @@ public static class Clock
     /// <summary>Enters the next fixed step that is due, or leaves the last one.</summary>
     internal static bool NextStep()
     {
-        InFixedStep = _stepTime + StepLength <= _frameTime + Hair;
+        InFixedStep = _stepTime + StepLength <= _frameTime + Tolerance;
         if (InFixedStep)
             _stepTime += StepLength;
 

@@ -75,6 +75,9 @@ public abstract class Component : EngineObject
 
     // The engine's own components register here, so that a game class may override the calls above without calling its base.
 
+    /// <summary>The list that holds it from just before Entered until just before Left.</summary>
+    internal virtual IRunningList? ListedIn => null;
+
     /// <summary>Just before OnEnabled.</summary>
     internal virtual void Entered() { }
 
@@ -102,6 +105,7 @@ public abstract class Component : EngineObject
         IsRunning = true;
         Arrival = ++Arrivals;
         World.Current!.Enlist(this);
+        ListedIn?.Enter(this);
         Guard.Call(this, static c => c.Entered());
         Guard.Call(this, static c => c.OnEnabled());
     }
@@ -122,6 +126,7 @@ public abstract class Component : EngineObject
 
         IsRunning = false;
         Guard.Call(this, static c => c.OnDisabled());
+        ListedIn?.Leave(this);
         Guard.Call(this, static c => c.Left());
     }
 

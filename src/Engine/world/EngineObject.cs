@@ -32,7 +32,7 @@ public abstract class EngineObject
     internal bool IsEnding { get; private set; }
 
     /// <summary>The copy of this object while the tree around it is cloned.</summary>
-    internal EngineObject? Twin { get; set; }
+    internal EngineObject? PendingCopy { get; set; }
 
     /// <summary>Acts at the end of the frame; until then the object exists.</summary>
     public void Destroy()

@@ -66,7 +66,8 @@ internal sealed class FieldMap
     /// <summary>to.A = from.A; to.B = StoredCopy.Of(from.B); ...</summary>
     private Action<object, object> CompileCopy()
     {
-        var method = new DynamicMethod($"Copy {_type.Name}", null, [typeof(object), typeof(object)], typeof(FieldMap).Module, skipVisibility: true);
+        var method = new DynamicMethod(
+            $"Copy {_type.Name}", null, [typeof(object), typeof(object)], typeof(FieldMap).Module, skipVisibility: true);
         var code = method.GetILGenerator();
         foreach (var field in _fields)
         {

@@ -27,7 +27,7 @@ public sealed partial class Node
         }
         finally
         {
-            ForgetTwins();
+            ForgetCopies();
         }
     }
 
@@ -42,10 +42,10 @@ public sealed partial class Node
             _localRotation = _localRotation,
             _localScale = _localScale,
         };
-        Twin = copy;
+        PendingCopy = copy;
 
         foreach (var component in _components)
-            component.Twin = copy.AddDormant(component.GetType());
+            component.PendingCopy = copy.AddDormant(component.GetType());
         foreach (var child in _children)
             child.CopyNodes(copy);
 
@@ -55,17 +55,17 @@ public sealed partial class Node
     private void CopyData()
     {
         foreach (var component in _components)
-            Guard.Call(component, static c => FieldMap.Of(c.GetType()).Copy(c, c.Twin!));
+            Guard.Call(component, static c => FieldMap.Of(c.GetType()).Copy(c, c.PendingCopy!));
         foreach (var child in _children)
             child.CopyData();
     }
 
-    private void ForgetTwins()
+    private void ForgetCopies()
     {
-        Twin = null;
+        PendingCopy = null;
         foreach (var component in _components)
-            component.Twin = null;
+            component.PendingCopy = null;
         foreach (var child in _children)
-            child.ForgetTwins();
+            child.ForgetCopies();
     }
 }

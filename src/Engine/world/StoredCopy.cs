@@ -3,7 +3,10 @@ namespace Engine;
 using System.Reflection;
 using System.Reflection.Emit;
 
-/// <summary>Copies a stored value for a copy of its owner: references into the cloned tree lead to its copy, containers are made anew.</summary>
+/// <summary>
+/// Copies a stored value for a copy of its owner: references into the cloned tree lead to its copy, containers are made
+/// anew.
+/// </summary>
 internal static class StoredCopy<T>
 {
     private static readonly Func<T, T> Copy = (Func<T, T>)StoredCopy.For(typeof(T));
@@ -44,7 +47,7 @@ internal static class StoredCopy
 
     private static T Same<T>(T value) => value;
 
-    private static T Retarget<T>(T value) where T : EngineObject => value.Twin as T ?? value;
+    private static T Retarget<T>(T value) where T : EngineObject => value.PendingCopy as T ?? value;
 
     private static T[] CopyPlainArray<T>(T[] values) => [.. values];
 

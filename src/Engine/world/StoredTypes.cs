@@ -29,7 +29,8 @@ internal static class StoredTypes
 
     private static bool Has(Type type, int nesting)
     {
-        if (type.IsPrimitive || type.IsEnum || type == typeof(string) || type == typeof(Curve) || typeof(EngineObject).IsAssignableFrom(type))
+        if (type.IsPrimitive || type.IsEnum || type == typeof(string) || type == typeof(Curve)
+            || typeof(EngineObject).IsAssignableFrom(type))
             return true;
 
         if (type.IsSZArray)

@@ -42,14 +42,12 @@ public sealed class ScenesTests : IDisposable
         Scenes.Load("meadow");
 
         var seen = new List<string>();
-        for (var i = 0; i < 10_000 && Scenes.ActiveName != "meadow"; i++)
+        Patience.Until(() => Scenes.ActiveName == "meadow", () =>
         {
             _package.World.Frame();
             if (Scenes.ActiveName.Length > 0 && !seen.Contains(Scenes.ActiveName))
                 seen.Add(Scenes.ActiveName);
-
-            Thread.Sleep(1);
-        }
+        });
 
         Assert.Equal(["city_scene", "meadow"], seen);
         Assert.Equal("city_scene", later.Result);

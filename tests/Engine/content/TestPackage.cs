@@ -31,17 +31,7 @@ internal sealed class TestPackage : IDisposable
         return file;
     }
 
-    public void RunUntil(IWaitable request)
-    {
-        // Other threads do the work: give them the processor, but no end of time.
-        for (var i = 0; i < 10_000 && !request.IsDone; i++)
-        {
-            World.Frame();
-            Thread.Sleep(1);
-        }
-
-        Assert.True(request.IsDone);
-    }
+    public void RunUntil(IWaitable request) => Patience.Until(() => request.IsDone, () => World.Frame());
 
     public void Dispose()
     {

@@ -260,11 +260,7 @@ public sealed class MixerTests
         var source = Source(Ramp(10));
         source.Play();
 
-        SpinWait.SpinUntil(() =>
-        {
-            world.Frame();
-            return !source.IsPlaying;
-        }, TimeSpan.FromSeconds(20));
+        Patience.Until(() => !source.IsPlaying, () => world.Frame());
 
         Assert.False(source.IsPlaying);
     }

@@ -76,11 +76,11 @@ public class ControlTests
     }
 
     [Theory]
-    [InlineData(0, 0.25f)]
-    [InlineData(1, 0.75f)]
-    [InlineData(2, 0.9f)]
-    [InlineData(3, 0.1f)]
-    public void A_press_puts_the_slider_there(int direction, float expected)
+    [InlineData(SliderDirection.Right, 0.25f)]
+    [InlineData(SliderDirection.Left, 0.75f)]
+    [InlineData(SliderDirection.Up, 0.9f)]
+    [InlineData(SliderDirection.Down, 0.1f)]
+    public void A_press_puts_the_slider_there(SliderDirection direction, float expected)
     {
         using var ui = new TestUi();
         var slider = TestUi.Element<Slider>(ui.Root, 100, 100, 200, 100);

@@ -75,11 +75,11 @@ public class LayoutTests
     }
 
     [Theory]
-    [InlineData(1, 3, 0, 0, "0,0 30,0 60,0 0,20 30,20")]  // three columns
-    [InlineData(2, 3, 1, 0, "0,0 0,20 0,40 30,0 30,20")]  // three rows, filled downwards
-    [InlineData(0, 0, 0, 0, "0,0 30,0 60,0 90,0 0,20")]   // as many as fit into 120
-    [InlineData(1, 2, 0, 3, "30,40 0,40 30,20 0,20 30,0")] // from the lower right
-    public void A_grid_fills_line_after_line(int constraint, int count, int axis, int corner, string expected)
+    [InlineData(GridConstraint.Columns, 3, 0, GridCorner.UpperLeft, "0,0 30,0 60,0 0,20 30,20")]  // three columns
+    [InlineData(GridConstraint.Rows, 3, 1, GridCorner.UpperLeft, "0,0 0,20 0,40 30,0 30,20")]  // three rows, filled downwards
+    [InlineData(GridConstraint.Flexible, 0, 0, GridCorner.UpperLeft, "0,0 30,0 60,0 90,0 0,20")]   // as many as fit into 120
+    [InlineData(GridConstraint.Columns, 2, 0, GridCorner.LowerRight, "30,40 0,40 30,20 0,20 30,0")] // from the lower right
+    public void A_grid_fills_line_after_line(GridConstraint constraint, int count, int axis, GridCorner corner, string expected)
     {
         using var ui = new TestUi();
         var grid = TestUi.Element<GridLayout>(ui.Root, 0, 0, 120, 100);
