@@ -1,4 +1,3 @@
-using System.Net;
 using System.Net.Sockets;
 
 namespace Benchmarks;
@@ -9,10 +8,10 @@ public class PacketBenchmark
 {
     private const int Count = 100_000;
 
-    private readonly TcpListener _listener = new(IPAddress.Loopback, 0);
     private readonly List<ByteBuffer> _packets = [];
     private readonly byte[] _bytes = new byte[64 * 1024];
-    private readonly Connection _connection = new("Benchmark");
+    private Connection _connection = null!;
+    private Loopback _server = null!;
     private Socket _bare = null!;
     private int _held;
 
@@ -23,9 +22,9 @@ public class PacketBenchmark
     [GlobalSetup]
     public void Connect()
     {
-        _listener.Start();
-        _bare = Open();
-        _connection.Accept(Open());
+        _server = new Loopback(Flood);
+        _bare = _server.OpenSocket();
+        _connection = _server.OpenConnection();
     }
 
     [GlobalCleanup]
@@ -33,7 +32,7 @@ public class PacketBenchmark
     {
         _connection.Release();
         _bare.Dispose();
-        _listener.Dispose();
+        _server.Dispose();
     }
 
     /// <summary>Reads and finds where each packet ends.</summary>
@@ -72,7 +71,7 @@ public class PacketBenchmark
     }
 
     // The other side sends without end.
-    private Socket Open()
+    private void Flood(Socket far)
     {
         var sender = new PacketManager { EncodeData = (ushort)Seed };
         var packets = new MemoryStream();
@@ -84,17 +83,8 @@ public class PacketBenchmark
             packets.Write(batch, 0, length);
 
         var bytes = packets.ToArray();
-        var near = new Socket(SocketType.Stream, ProtocolType.Tcp);
-        near.Connect(_listener.LocalEndpoint);
-        var far = _listener.AcceptSocket();
-        _ = Task.Run(async () =>
-        {
-            using (far)
-            {
-                while (true)
-                    await far.SendAsync(bytes);
-            }
-        });
-        return near;
+        var result = SocketError.Success;
+        while (result == SocketError.Success)
+            far.Send(bytes, 0, bytes.Length, SocketFlags.None, out result);
     }
 }

@@ -1,5 +1,4 @@
 using System.Net;
-using System.Net.Sockets;
 
 namespace Server.Tests;
 
@@ -11,9 +10,8 @@ internal sealed class TestClient : IDisposable
 
     public TestClient(int port)
     {
-        var socket = new Socket(AddressFamily.InterNetwork, SocketType.Stream, ProtocolType.Tcp);
-        socket.Connect(IPAddress.Loopback, port);
-        _connection.Accept(socket);
+        _connection.Connect(new IPEndPoint(IPAddress.Loopback, port));
+        Until(() => !_connection.IsConnecting);
     }
 
     public void Send(ushort id, Action<ByteBuffer>? write = null)

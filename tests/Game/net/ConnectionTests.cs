@@ -1,4 +1,4 @@
-using System.Net.Sockets;
+using System.Net;
 
 namespace Game.Tests;
 
@@ -9,9 +9,8 @@ public sealed class ConnectionTests : IDisposable
 
     public ConnectionTests()
     {
-        var socket = new Socket(SocketType.Stream, ProtocolType.Tcp);
-        socket.Connect("127.0.0.1", _peer.Port);
-        _connection.Accept(socket);
+        _connection.Connect(new IPEndPoint(IPAddress.Loopback, _peer.Port));
+        Patience.Until(() => _connection.IsConnected);
     }
 
     public void Dispose()
@@ -32,16 +31,16 @@ public sealed class ConnectionTests : IDisposable
 
         var total = 0;
         var packets = new List<ByteBuffer>();
-        while (total < count)
+        Patience.Until(() => total >= count, mostSteps: 3000, step: () =>
         {
-            Thread.Sleep(10);
+            Thread.Sleep(10); // lets the packets pile up
             _connection.GetReceivePacket(packets);
             Assert.InRange(packets.Count, 0, 13_000); // 10,000 and what one read brings
             foreach (var packet in packets)
                 Assert.Equal((byte)total++, packet.Data[14]);
 
             packets.Clear();
-        }
+        });
     }
 
     [Fact]

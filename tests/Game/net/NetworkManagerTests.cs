@@ -59,8 +59,7 @@ public sealed class NetworkManagerTests : TestGame
         Network.SendMsg(10012, new ByteBuffer(body));
         Frame();
         List<string> received = [];
-        while (received.Count == 0)
-            received = _peer.Read();
+        Patience.Until(() => received.Count > 0, () => received = _peer.Read());
 
         Network.RoomConnection.PacketManager.EncodeData = 1;
         Assert.Equal(["10012 " + Convert.ToHexString(body)], received);
@@ -143,7 +142,7 @@ public sealed class NetworkManagerTests : TestGame
             for (var sent = 0; sent < count; sent++)
                 _peer.Send(id, [1, 0, 0, 0]);
 
-            Assert.True(SpinWait.SpinUntil(() => connection.PacketManager.Received == count, 10_000));
+            Patience.Until(() => connection.PacketManager.Received == count);
             var before = GC.GetAllocatedBytesForCurrentThread();
             Network.Update();
             cost = GC.GetAllocatedBytesForCurrentThread() - before;
@@ -292,16 +291,11 @@ public sealed class NetworkManagerTests : TestGame
         Network.Update();
     }
 
-    private static void Until(Func<bool> isSo)
+    private static void Until(Func<bool> isSo) => Patience.Until(isSo, () =>
     {
-        for (var i = 0; !isSo(); i++)
-        {
-            Assert.True(i < 5000, "It did not happen");
-            Thread.Sleep(1);
-            Frame();
-            Network.Update();
-        }
-    }
+        Frame();
+        Network.Update();
+    });
 
     private static void Set(string module, string function, Func<LuaValue[], LuaValue> answer) =>
         LuaScript.Acquire(module)!.module![function] = new LuaFunction(function, (context, _) => new(context.Return(answer(context.Arguments.ToArray()))));

@@ -130,11 +130,9 @@ public sealed class ServerListTests : ScreenTest
         try
         {
             XNRMessageControl.LoadServerList($"http://127.0.0.1:{FreePort()}/servers?game=1");
-            for (var i = 0; i < 10_000 && !XNRMessageControl.GetServerList; i++)
-            {
-                Thread.Sleep(1);
-                Frame(seconds: 0.001f);
-            }
+
+            // A whole process has to start. The frames are so short that the game's own 15 s do not run out meanwhile.
+            Patience.Until(() => XNRMessageControl.GetServerList, () => Frame(seconds: 0.0002f), mostSteps: 60_000);
 
             Assert.NotEqual(0, XNRMessageControl.ServerList.LoginPort);
         }
@@ -168,8 +166,7 @@ public sealed class ServerListTests : ScreenTest
     private void Ask(string answer)
     {
         var asked = Meridel.Game.Instance!.Run(XNRMessageControl.LoadServerListFromURL(Write("list", answer)));
-        while (!asked.IsDone)
-            Frame(seconds: 0.001f);
+        Patience.Until(() => asked.IsDone, () => Frame(seconds: 0.001f));
     }
 
     private string Write(string name, string text)

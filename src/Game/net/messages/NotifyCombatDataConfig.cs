@@ -13,5 +13,6 @@ internal readonly record struct NotifyCombatDataConfig(string Address, int Secon
         body.WriteUShort(SubVersion);
     }
 
-    public static NotifyCombatDataConfig Read(ByteBuffer body) => new(body.ReadString(), body.ReadInt(), body.ReadUShort(), body.ReadUShort());
+    public static NotifyCombatDataConfig Read(ByteBuffer body) =>
+        new(body.ReadString(), body.ReadInt(), body.ReadUShort(), body.ReadUShort());
 }

@@ -1,7 +1,8 @@
 namespace Meridel;
 
 /// <summary>The way to the lobby, and what signs the player in the next time. Only a result of 0 brings the rest.</summary>
-internal readonly record struct SignInResult(byte Result, int PlayerId, string Account, string Secret, string Host, ushort Port, string Ticket, ushort Seed)
+internal readonly record struct SignInResult(
+    byte Result, int PlayerId, string Account, string Secret, string Host, ushort Port, string Ticket, ushort Seed)
 {
     public const ushort Id = 33001;
 

@@ -17,16 +17,8 @@ public sealed class Connection
     private TaskCompletionSource? _rest; // reading goes on when it is completed
 
     private readonly string mName;
-    private readonly Action _changed;
 
-    public Connection(string name) : this(name, () => { }) { }
-
-    /// <param name="changed">Called on a worker thread when packets came in, and when the connection is lost.</param>
-    internal Connection(string name, Action changed)
-    {
-        mName = name;
-        _changed = changed;
-    }
+    public Connection(string name) => mName = name;
 
     public PacketManager PacketManager { get; } = new();
 
@@ -65,14 +57,6 @@ public sealed class Connection
             // This machine may know no IPv6.
             Log($"[NET]ConnectInternal, name={mName}, exception={e.Message}");
         }
-    }
-
-    /// <summary>Goes on with a socket that the other side has connected.</summary>
-    internal void Accept(Socket socket)
-    {
-        var context = new SocketContext(socket) { IsConnected = true };
-        Replace(context);
-        Task.Run(() => Receive(context));
     }
 
     /// <summary>What was sent before still leaves.</summary>
@@ -204,7 +188,6 @@ public sealed class Connection
                 _rest ??= new TaskCompletionSource(TaskCreationOptions.RunContinuationsAsynchronously);
         }
 
-        _changed();
         return context.Held < PacketManager.LargestPacket;
     }
 
@@ -249,7 +232,6 @@ public sealed class Connection
         }
 
         context.Release();
-        _changed();
     }
 
     private void Replace(SocketContext? context)

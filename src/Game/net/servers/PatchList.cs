@@ -125,7 +125,8 @@ public sealed class PatchList
 
     // The server decides by them what this build gets.
     private string WithBuild(string url) =>
-        $"{url}&bundleid={Uri.EscapeDataString(App.PackageId)}&market={Uri.EscapeDataString(m_market!)}&version={Uri.EscapeDataString(Version ?? "")}";
+        $"{url}&bundleid={Uri.EscapeDataString(App.PackageId)}&market={Uri.EscapeDataString(m_market!)}"
+        + $"&version={Uri.EscapeDataString(Version ?? "")}";
 
     private static string TextOf(JsonElement parent, string key) =>
         parent.GetProperty(key).GetString() ?? throw new InvalidDataException($"\"{key}\" is null");

@@ -27,7 +27,8 @@ internal static class ServerStarter
 
         try
         {
-            Process = Process.Start(new ProcessStartInfo(DotNet, [Program, "--package", App.PackageFolder, "--ports", $"{uri!.Port},0,0,0"])
+            string[] arguments = [Program, "--package", App.PackageFolder, "--ports", $"{uri!.Port},0,0,0"];
+            Process = Process.Start(new ProcessStartInfo(DotNet, arguments)
             {
                 RedirectStandardInput = true,
                 RedirectStandardOutput = true,
@@ -50,8 +51,8 @@ internal static class ServerStarter
     }
 
     // The runtime's own program, which lies three folders above the libraries.
-    private static string DotNet =>
-        Path.GetFullPath(Path.Combine(RuntimeEnvironment.GetRuntimeDirectory(), "..", "..", "..", OperatingSystem.IsWindows() ? "dotnet.exe" : "dotnet"));
+    private static string DotNet => Path.GetFullPath(Path.Combine(
+        RuntimeEnvironment.GetRuntimeDirectory(), "..", "..", "..", OperatingSystem.IsWindows() ? "dotnet.exe" : "dotnet"));
 
     private static async Task<bool> IsFree(Uri uri)
     {

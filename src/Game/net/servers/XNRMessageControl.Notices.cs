@@ -41,7 +41,8 @@ public static partial class XNRMessageControl
 
     public static IEnumerator DownLoadAnnouncementInfo()
     {
-        var url = PageOf("/api/baseinfo") + Query(("market", Market), ("zone", "1"), ("country", Country), ("lang", Language.LanguageToSimpleStr));
+        var url = PageOf("/api/baseinfo")
+            + Query(("market", Market), ("zone", "1"), ("country", Country), ("lang", Language.LanguageToSimpleStr));
         if (Repo.IsLog)
             Repo.Log(ELogType.Init, "DownLoadAnnouncementInfo Url=" + url);
 

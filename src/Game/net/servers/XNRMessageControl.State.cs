@@ -76,7 +76,9 @@ public static partial class XNRMessageControl
 
     // The general message when there is none in the player's language.
     private static string? InLanguage(JsonElement texts) =>
-        texts.GetProperty("messages").TryGetProperty(Language.LanguageToSimpleStr.ToLowerInvariant(), out var text) ? text.GetString() : ServerList.Message;
+        texts.GetProperty("messages").TryGetProperty(Language.LanguageToSimpleStr.ToLowerInvariant(), out var text)
+            ? text.GetString()
+            : ServerList.Message;
 
     private static string LocalTime(JsonElement parent, string key)
     {

@@ -24,7 +24,9 @@ public sealed partial class NetworkManager
     private void LogSent(ConnectionContex session, ushort msgId, bool needsReply)
     {
         if (IsLogged(msgId, out var type))
-            Repo.Log(type, $"Send -> {session.Server}:{getIDString("ClientTo" + session.Server, msgId)}{(needsReply ? " wait=true" : "")}");
+            Repo.Log(
+                type,
+                $"Send -> {session.Server}:{getIDString("ClientTo" + session.Server, msgId)}{(needsReply ? " wait=true" : "")}");
     }
 
     private static bool IsLogged(ushort msgId, out ELogType type)
@@ -32,7 +34,8 @@ public sealed partial class NetworkManager
         type = msgId switch
         {
             MsgRoomToClient.IdKeyFrameData => ELogType.NULL,
-            MsgRoomToClient.IdEnterRoomResult or MsgRoomToClient.IdLoadScene or MsgRoomToClient.IdStartCombat or MsgRoomToClient.IdEndCombat
+            MsgRoomToClient.IdEnterRoomResult or MsgRoomToClient.IdLoadScene
+                or MsgRoomToClient.IdStartCombat or MsgRoomToClient.IdEndCombat
                 or MsgLobbyToClient.IdStageEnd or MsgLobbyToClient.IdCanelCombatApply
                 or MsgClientToLobby.IdApplyCombat or MsgClientToLobby.IdCancelApply => ELogType.NetEvent,
             MsgClientToRoom.IdUpdateUnitInfo or MsgClientToRoom.IdSyncUnitDamage => ELogType.NetDetail,
