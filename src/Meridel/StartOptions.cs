@@ -13,7 +13,9 @@ internal sealed record StartOptions(string Package, string Data, int Width, int 
     {
         options = new(
             Path.Combine(AppContext.BaseDirectory, "..", "package"),
-            Path.Combine(Environment.GetFolderPath(Environment.SpecialFolder.LocalApplicationData, Environment.SpecialFolderOption.Create), "Meridel"),
+            Path.Combine(
+                Environment.GetFolderPath(Environment.SpecialFolder.LocalApplicationData, Environment.SpecialFolderOption.Create),
+                "Meridel"),
             1280, 720);
 
         for (var i = 0; i < args.Length; i += 2)

@@ -22,7 +22,8 @@ internal sealed record ServerOptions(string Package)
         """;
 
     public string Data { get; init; } = Path.Combine(
-        Environment.GetFolderPath(Environment.SpecialFolder.LocalApplicationData, Environment.SpecialFolderOption.Create), "Meridel", "server");
+        Environment.GetFolderPath(Environment.SpecialFolder.LocalApplicationData, Environment.SpecialFolderOption.Create),
+        "Meridel", "server");
 
     public int[] Ports { get; init; } = [9150, 9160, 9161, 9162];
     public IPAddress? Address { get; init; }

@@ -132,13 +132,18 @@ internal sealed class SlotWeaver
     // Hands the object and the arguments to the script, and back comes the result, then what the out and ref parameters hold.
     private MethodDefinition NewCall(MethodDefinition method, FieldDefinition slot)
     {
-        var made = new MethodDefinition($"<by script>{method.Name}", MethodAttributes.Private | MethodAttributes.HideBySig, method.ReturnType)
+        var made = new MethodDefinition(
+            $"<by script>{method.Name}", MethodAttributes.Private | MethodAttributes.HideBySig, method.ReturnType)
         {
             IsStatic = method.IsStatic,
             HasThis = method.HasThis,
         };
         foreach (var parameter in method.Parameters)
-            made.Parameters.Add(new ParameterDefinition(parameter.Name, parameter.Attributes & (ParameterAttributes.In | ParameterAttributes.Out), parameter.ParameterType));
+            made.Parameters.Add(
+                new ParameterDefinition(
+                    parameter.Name,
+                    parameter.Attributes & (ParameterAttributes.In | ParameterAttributes.Out),
+                    parameter.ParameterType));
 
         var call = new VariableDefinition(_call);
         made.Body.Variables.Add(call);

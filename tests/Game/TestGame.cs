@@ -31,6 +31,9 @@ public abstract class TestGame : IDisposable
             _world.Frame(seconds);
     }
 
+    /// <summary>Runs frames until it is so; fails when that takes too long.</summary>
+    protected static void FramesUntil(Func<bool> isSo) => Patience.Until(isSo, () => Frame());
+
     /// <summary>The oldest error line must contain this text; it is taken off the list.</summary>
     protected static void ExpectError(string part)
     {
@@ -92,8 +95,7 @@ public abstract class TestGame : IDisposable
 
             // The scripts first: the rest of the start asks them.
             var scripts = game.Run(LuaScript.Init());
-            while (!scripts.IsDone)
-                Frame();
+            FramesUntil(() => scripts.IsDone);
 
             GlobalManager.OnResourceExtractComplete();
             GlobalManager.OnResourceLoadComplete();

@@ -20,7 +20,8 @@ internal sealed class BuildStamp(string packageFolder, Sources sources)
             return false;
 
         var lines = File.ReadAllLines(_file);
-        return lines.Length > 1 && lines[0] == _key && lines.Skip(1).All(line => line.Split('\t') is [var length, var path] && Length(path) == length);
+        return lines.Length > 1 && lines[0] == _key
+            && lines.Skip(1).All(line => line.Split('\t') is [var length, var path] && Length(path) == length);
     }
 
     public void Write(Package package) =>

@@ -36,7 +36,10 @@ internal sealed class Builder(string sourceFolder, string packageFolder, PackCip
         foreach (var (name, files) in plan.Bundles)
             package.Add($"{BundleFolder}/{name}", files, cipher);
 
-        package.Add($"{BundleFolder}/{BundleFolder}", "assetbundlemanifest.json", plan.Manifest(name => package.HashOf($"{BundleFolder}/{name}")));
+        package.Add(
+            $"{BundleFolder}/{BundleFolder}",
+            "assetbundlemanifest.json",
+            plan.Manifest(name => package.HashOf($"{BundleFolder}/{name}")));
         package.Add(Assets.StartBundle, StartFiles(sources, project), cipher: null);
         if (sources.Find(SettingsFile) is { } settings)
             package.Add(PatchListFile.Name, PatchListFile.Of(settings));

@@ -16,7 +16,8 @@ internal static class DropGrid
             root.GetAllBelow(obstacles);
 
         // A volume knows its shape once somebody has asked for its bounds.
-        obstacles.RemoveAll(volume => !volume.Enabled || volume.Node.Layer != Layers.Number("Obstacle") || volume.Bounds.Extents == Vector3.Zero);
+        obstacles.RemoveAll(volume =>
+            !volume.Enabled || volume.Node.Layer != Layers.Number("Obstacle") || volume.Bounds.Extents == Vector3.Zero);
 
         var corner = area.PlayCardBounds.Center - area.PlayCardBounds.Extents;
         var rows = 1 + (int)(2 * area.PlayCardBounds.Extents.Z / area.AreaGridSize);
@@ -28,7 +29,9 @@ internal static class DropGrid
             cells.Add(!obstacles.Exists(volume => volume.Meets(new Ray(above, -Vector3.UnitY), out _, out _)));
         }
 
-        var json = JsonNode.Parse(record, documentOptions: new JsonDocumentOptions { CommentHandling = JsonCommentHandling.Skip, AllowTrailingCommas = true })!;
+        var json = JsonNode.Parse(
+            record,
+            documentOptions: new JsonDocumentOptions { CommentHandling = JsonCommentHandling.Skip, AllowTrailingCommas = true })!;
         var config = json[nameof(StageAreaConfigData.stageAreaConfig)] ??= new JsonObject();
         config[nameof(StageAreaConfig.AreaGridMaxRow)] = rows;
         config[nameof(StageAreaConfig.AreaGridMaxCol)] = columns;

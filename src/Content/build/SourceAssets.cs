@@ -120,7 +120,9 @@ internal sealed class SourceAssets(Sources sources, Faults faults) : IAssetSourc
         }
         catch (InvalidDataException e)
         {
-            faults.Add(file, WidthOf(file) is > WidestPicture and var width ? $"is {width} pixels wide, more than {WidestPicture}" : e.Message);
+            faults.Add(
+                file,
+                WidthOf(file) is > WidestPicture and var width ? $"is {width} pixels wide, more than {WidestPicture}" : e.Message);
         }
 
         return _decoded[file] = decoded;

@@ -25,7 +25,8 @@ internal sealed class LanguageCheck(SourceAssets assets, Sources sources, Tables
 
     private void CheckIds(string path)
     {
-        if (sources.Find(path) is not { } file || tables.Find(file.Stem) is not { } table || tables.Find(Kind.Text.Place) is not { } english)
+        if (sources.Find(path) is not { } file || tables.Find(file.Stem) is not { } table
+            || tables.Find(Kind.Text.Place) is not { } english)
             return;
 
         foreach (var id in english.GetData().Keys)
@@ -46,7 +47,8 @@ internal sealed class LanguageCheck(SourceAssets assets, Sources sources, Tables
             if (language == (int)Language.LanguageTypeCode.Arabic)
                 text = Typography.ShapeArabic(text, marks: false, hinduDigits: false);
 
-            var missing = string.Concat(text.EnumerateRunes().Where(letter => !Rune.IsControl(letter) && !CanShow(letter.Value, fonts)).Distinct());
+            var missing = string.Concat(
+                text.EnumerateRunes().Where(letter => !Rune.IsControl(letter) && !CanShow(letter.Value, fonts)).Distinct());
             if (missing.Length > 0)
                 faults.Add(file, $"row {id}: no font has \"{missing}\" (the command \"content make font\" adds letters)");
         }
@@ -59,6 +61,8 @@ internal sealed class LanguageCheck(SourceAssets assets, Sources sources, Tables
     // The fourth font is for digits alone.
     private Font[] FontsOf(int language) =>
         (_fonts.GetFontSettingByLanguageTypeCode(language) ?? _fonts.DefaultFontSetting) is { } names
-            ? [.. new[] { names.m_Font_NO1, names.m_Font_NO2, names.m_Font_NO3 }.Select(name => assets.Get<Font>(sources.Find($"font/game/{name}"))).OfType<Font>()]
+            ? [.. new[] { names.m_Font_NO1, names.m_Font_NO2, names.m_Font_NO3 }
+                .Select(name => assets.Get<Font>(sources.Find($"font/game/{name}")))
+                .OfType<Font>()]
             : [];
 }

@@ -91,7 +91,8 @@ internal sealed class NameCheck(SourceAssets assets, Sources sources, Tables tab
                 CheckJson(file, Place.Root, json, null);
 
             // A panel that lasts would keep the icon loaded, and the next battle would wait for it for ever.
-            if (file.Asset.StartsWith("allprefabs/ui/", StringComparison.Ordinal) && file.References.FirstOrDefault(Kind.Icon.Holds) is { } icon)
+            if (file.Asset.StartsWith("allprefabs/ui/", StringComparison.Ordinal)
+                && file.References.FirstOrDefault(Kind.Icon.Holds) is { } icon)
                 faults.Add(file, $"refers to {icon}: card icons are shown by {nameof(UIImage)}.{nameof(UIImage.TextureName)}");
         }
     }

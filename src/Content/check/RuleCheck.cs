@@ -11,10 +11,19 @@ internal sealed class RuleCheck(Sources sources, Tables tables, Faults faults)
         Refuse<SNPCData>("npcdata", IsFalseBase, "800 to 999 are the players' bases, which are buildings, and their flags");
         Refuse<SSkinData>("skin", IsFlagWithoutRow, $"a flag needs a row of npcdata with its id and the BigType {(int)TsObjType.CtItem}");
         Refuse<SNPCData>("npcdata", unit => unit.HPmax > short.MaxValue, $"has more than {short.MaxValue} hit points");
-        Refuse<SNPCData>("npcdata", unit => tables.SkillsOf(unit, NormalSkills).Any(skill => skill.CoolDownTime != 0), "a normal skill cools down: the unit would walk on between two blows");
+        Refuse<SNPCData>(
+            "npcdata",
+            unit => tables.SkillsOf(unit, NormalSkills).Any(skill => skill.CoolDownTime != 0),
+            "a normal skill cools down: the unit would walk on between two blows");
         Refuse<SBaseCardData>("basecard", card => card.IDCard >= CardsEnd, $"cards have ids below {CardsEnd}");
-        Refuse<SBaseCardData>("basecard", card => card.CardType != CardType.Skill && card.BornRange <= 0, "a card with units needs a BornRange above 0");
-        Refuse<SCardCallGroupData>("callgroup", group => Enumerable.Range(1, 8).Any(place => group.Place(place).Unit is 0 or < -1), "an empty place has the unit -1");
+        Refuse<SBaseCardData>(
+            "basecard",
+            card => card.CardType != CardType.Skill && card.BornRange <= 0,
+            "a card with units needs a BornRange above 0");
+        Refuse<SCardCallGroupData>(
+            "callgroup",
+            group => Enumerable.Range(1, 8).Any(place => group.Place(place).Unit is 0 or < -1),
+            "an empty place has the unit -1");
     }
 
     private static bool IsFalseBase(SNPCData unit) =>

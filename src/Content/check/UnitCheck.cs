@@ -30,7 +30,8 @@ internal sealed class UnitCheck(SourceAssets assets, Sources sources, Tables tab
             CheckMeshes(file, template);
             var clips = template.Get<ClipPlayer>()?.Clips ?? [];
             CheckClips(file, clips, sources.Find(Kind.Animation.Place + template.Get<Agent>()?.AnimExtensionFile), SkillsOf(unit));
-            if (tables.Row<SArmoryData>("armorydata", unit.IDNPC)?.BuildAnim is { Length: > 0 } name && !clips.Any(clip => clip.Name == name))
+            if (tables.Row<SArmoryData>("armorydata", unit.IDNPC)?.BuildAnim is { Length: > 0 } name
+                && !clips.Any(clip => clip.Name == name))
                 faults.Add(sources.Find("exceldata/armorydata")!, $"row {unit.IDNPC}: there is no clip \"{name}\" in {file}");
         }
     }
@@ -78,6 +79,8 @@ internal sealed class UnitCheck(SourceAssets assets, Sources sources, Tables tab
     // The skill cards are attacks of the unit that casts them.
     private IEnumerable<SSkillDataSub> SkillsOf(SNPCData unit) =>
         unit.IDNPC == SkillCaster
-            ? tables.Rows<SBaseCardData>("basecard").Select(card => tables.Row<SSkillDataSub>("subskill", card.SkillId)).OfType<SSkillDataSub>()
+            ? tables.Rows<SBaseCardData>("basecard")
+                .Select(card => tables.Row<SSkillDataSub>("subskill", card.SkillId))
+                .OfType<SSkillDataSub>()
             : tables.SkillsOf(unit, SkillSlots);
 }

@@ -62,7 +62,10 @@ internal static class EffectPictures
 
     private static void Flame(SKCanvas canvas)
     {
-        Fill(canvas, "M50 5 C56 30 82 42 82 66 C82 85 67 95 50 95 C33 95 18 85 18 66 C18 52 30 47 33 30 C41 36 45 24 50 5 Z", new(255, 125, 60));
+        Fill(
+            canvas,
+            "M50 5 C56 30 82 42 82 66 C82 85 67 95 50 95 C33 95 18 85 18 66 C18 52 30 47 33 30 C41 36 45 24 50 5 Z",
+            new(255, 125, 60));
         Fill(canvas, "M51 38 C56 53 69 58 69 71 C69 83 60 89 50 89 C40 89 31 83 31 71 C31 61 44 56 51 38 Z", new(255, 225, 110));
     }
 

@@ -39,7 +39,14 @@ internal sealed class FontMaker
         File.WriteAllText(characters, CharactersOf(font));
 
         var ranges = string.Join(',', (font.Characters ?? ["ascii"]).Select(set => _recipe.Characters[set]));
-        Run("hb-subset", _folder, $"--text-file={characters}", $"--unicodes+={ranges}", "--name-IDs=0,1,2,3,4,5,6,13,14", $"--output-file={result}", source);
+        Run(
+            "hb-subset",
+            _folder,
+            $"--text-file={characters}",
+            $"--unicodes+={ranges}",
+            "--name-IDs=0,1,2,3,4,5,6,13,14",
+            $"--output-file={result}",
+            source);
         var made = File.ReadAllBytes(result);
         if (font.Line is [var above, var below])
             FontLine.Set(made, above, below);
@@ -79,7 +86,8 @@ internal sealed class FontMaker
         {
             for (var cell = firstCell; cell < 0xff; cell++)
             {
-                if (decoder.GetString([(byte)row, (byte)cell]) is [var character] && character > 0x7f && !char.IsBetween(character, '\ue000', '\uf8ff'))
+                if (decoder.GetString([(byte)row, (byte)cell]) is [var character] && character > 0x7f
+                    && !char.IsBetween(character, '\ue000', '\uf8ff'))
                     text.Append(character);
             }
         }
@@ -102,7 +110,12 @@ internal sealed class FontMaker
 
     private static void Run(string program, string folder, params string[] arguments)
     {
-        var start = new ProcessStartInfo(program, arguments) { WorkingDirectory = folder, RedirectStandardError = true, RedirectStandardOutput = true };
+        var start = new ProcessStartInfo(program, arguments)
+        {
+            WorkingDirectory = folder,
+            RedirectStandardError = true,
+            RedirectStandardOutput = true,
+        };
         try
         {
             using var process = Process.Start(start)!;
@@ -119,7 +132,8 @@ internal sealed class FontMaker
         }
     }
 
-    private sealed record Recipe(Dictionary<string, string> Packages, Dictionary<string, string> Characters, Dictionary<string, FontRecipe> Fonts);
+    private sealed record Recipe(
+        Dictionary<string, string> Packages, Dictionary<string, string> Characters, Dictionary<string, FontRecipe> Fonts);
 
     private sealed record FontRecipe(
         string Package, string File, string[]? Characters = null, string[]? Common = null, string[]? Texts = null, string? Extra = null,

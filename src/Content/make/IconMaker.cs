@@ -23,7 +23,12 @@ internal sealed class IconMaker(string recipes, Palette palette)
         Pictures.DrawWood(canvas, SKRect.Create(CardSize, CardSize), CardSize * 0.14f, palette.ColorOf("bark"), palette.ColorOf("ink"));
 
         using var path = PathOf(_recipe.Cards[card], CardSize, CardSize * 0.15f);
-        using var shadow = new SKPaint { Color = SKColors.Black.WithAlpha(120), IsAntialias = true, MaskFilter = SKMaskFilter.CreateBlur(SKBlurStyle.Normal, 3) };
+        using var shadow = new SKPaint
+        {
+            Color = SKColors.Black.WithAlpha(120),
+            IsAntialias = true,
+            MaskFilter = SKMaskFilter.CreateBlur(SKBlurStyle.Normal, 3),
+        };
         canvas.Save();
         canvas.Translate(0, 5);
         canvas.DrawPath(path, shadow);

@@ -7,7 +7,10 @@ internal sealed class Maker(string content)
 
     private readonly string _recipes = Path.Combine(content, "recipes");
 
-    /// <summary>Path below content/ and bytes of everything whose path contains one of the words; without words, of all but the fonts.</summary>
+    /// <summary>
+    /// Path below content/ and bytes of everything whose path contains one of the words; without words, of all but the
+    /// fonts.
+    /// </summary>
     public IEnumerable<(string Path, byte[] Content)> Make(params string[] words)
     {
         foreach (var (path, make) in List())
@@ -65,7 +68,7 @@ internal sealed class Maker(string content)
         foreach (var file in Directory.GetFiles(models, "*.json").Order(StringComparer.Ordinal))
         {
             var name = Path.GetFileNameWithoutExtension(file);
-            yield return ($"models/{name}.glb", () => new ModelMaker(ModelRecipe.Read(models, name), palette).Make());
+            yield return ($"models/{name}.glb", () => new ModelMaker(ModelRecipe.Read(models, name), palette, models).Make());
         }
     }
 }

@@ -34,7 +34,13 @@ internal sealed class Pictures(Palette palette)
 
         canvas.Save();
         canvas.ClipRoundRect(board, antialias: true);
-        using var grain = new SKPaint { Color = dark.WithAlpha(36), IsAntialias = true, Style = SKPaintStyle.Stroke, StrokeWidth = area.Height / 64 };
+        using var grain = new SKPaint
+        {
+            Color = dark.WithAlpha(36),
+            IsAntialias = true,
+            Style = SKPaintStyle.Stroke,
+            StrokeWidth = area.Height / 64,
+        };
         for (var line = 1; line < 9; line++)
         {
             var y = area.Top + area.Height * line / 9;
@@ -55,7 +61,13 @@ internal sealed class Pictures(Palette palette)
         DrawShadow(canvas, paper, 11, 3);
         using var paint = Shade(paper.Top, paper.Bottom, Mix(cream, SKColors.White, 0.25f), cream);
         canvas.DrawRoundRect(new SKRoundRect(paper, 11), paint);
-        using var line = new SKPaint { Color = palette.ColorOf("wood").WithAlpha(150), IsAntialias = true, Style = SKPaintStyle.Stroke, StrokeWidth = 1.5f };
+        using var line = new SKPaint
+        {
+            Color = palette.ColorOf("wood").WithAlpha(150),
+            IsAntialias = true,
+            Style = SKPaintStyle.Stroke,
+            StrokeWidth = 1.5f,
+        };
         canvas.DrawRoundRect(new SKRoundRect(SKRect.Inflate(paper, -4, -4), 8), line);
     }
 
@@ -93,7 +105,8 @@ internal sealed class Pictures(Palette palette)
         {
             Shader = SKShader.CreateRadialGradient(
                 new SKPoint(area.MidX, area.MidY), area.Width / 2,
-                [SKColors.White, SKColors.White.WithAlpha(190), SKColors.White.WithAlpha(60), SKColors.White.WithAlpha(0)], [0, 0.4f, 0.75f, 1],
+                [SKColors.White, SKColors.White.WithAlpha(190), SKColors.White.WithAlpha(60), SKColors.White.WithAlpha(0)],
+                [0, 0.4f, 0.75f, 1],
                 SKShaderTileMode.Clamp),
         };
         canvas.DrawRect(area, paint);
@@ -102,14 +115,26 @@ internal sealed class Pictures(Palette palette)
     // A puff of cut paper: round lobes, light above.
     private void DrawSmoke(SKCanvas canvas, SKRect area)
     {
-        (float X, float Y, float Size)[] lobes = [(0.5f, 0.52f, 0.3f), (0.3f, 0.56f, 0.2f), (0.71f, 0.57f, 0.19f), (0.4f, 0.33f, 0.2f), (0.62f, 0.35f, 0.18f), (0.5f, 0.74f, 0.19f)];
+        (float X, float Y, float Size)[] lobes =
+        [
+            (0.5f, 0.52f, 0.3f),
+            (0.3f, 0.56f, 0.2f),
+            (0.71f, 0.57f, 0.19f),
+            (0.4f, 0.33f, 0.2f),
+            (0.62f, 0.35f, 0.18f),
+            (0.5f, 0.74f, 0.19f),
+        ];
         foreach (var shade in new[] { 205, 255 })
         {
             using var paint = new SKPaint { Color = new SKColor((byte)shade, (byte)shade, (byte)shade), IsAntialias = true };
             foreach (var (x, y, size) in lobes)
             {
                 var isLight = shade == 255;
-                canvas.DrawCircle(area.Width * (isLight ? x - 0.015f : x), area.Height * (isLight ? y - 0.03f : y), area.Width * (isLight ? size * 0.9f : size), paint);
+                canvas.DrawCircle(
+                    area.Width * (isLight ? x - 0.015f : x),
+                    area.Height * (isLight ? y - 0.03f : y),
+                    area.Width * (isLight ? size * 0.9f : size),
+                    paint);
             }
         }
     }
@@ -158,7 +183,12 @@ internal sealed class Pictures(Palette palette)
 
     private static void DrawShadow(SKCanvas canvas, SKRect area, float radius, float width)
     {
-        using var paint = new SKPaint { Color = SKColors.Black.WithAlpha(110), IsAntialias = true, MaskFilter = SKMaskFilter.CreateBlur(SKBlurStyle.Normal, width) };
+        using var paint = new SKPaint
+        {
+            Color = SKColors.Black.WithAlpha(110),
+            IsAntialias = true,
+            MaskFilter = SKMaskFilter.CreateBlur(SKBlurStyle.Normal, width),
+        };
         canvas.DrawRoundRect(new SKRoundRect(SKRect.Create(area.Left, area.Top + width / 2, area.Width, area.Height), radius), paint);
     }
 

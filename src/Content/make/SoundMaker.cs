@@ -45,7 +45,12 @@ internal sealed class SoundMaker(SoundBook book)
             foreach (var note in sign.Split('+'))
             {
                 foreach (var layer in layers)
-                    Add(layer, note == "x" ? layer.Pitch?[0] ?? 0 : PitchOf(note) * layer.Ratio, part.Gain, i * part.Step * secondsPerBeat, samples);
+                    Add(
+                        layer,
+                        note == "x" ? layer.Pitch?[0] ?? 0 : PitchOf(note) * layer.Ratio,
+                        part.Gain,
+                        i * part.Step * secondsPerBeat,
+                        samples);
             }
         }
     }

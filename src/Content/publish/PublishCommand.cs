@@ -19,7 +19,8 @@ internal static class PublishCommand
         for (var i = 1; i + 1 < args.Length; i += 2)
             options[args[i]] = args[i + 1];
 
-        if (!options.Remove("--package", out var package) || !options.Remove("--server", out var server) || !options.Remove("--key", out var keyFile))
+        if (!options.Remove("--package", out var package) || !options.Remove("--server", out var server)
+            || !options.Remove("--key", out var keyFile))
         {
             Console.Error.WriteLine(Usage);
             return 2;

@@ -43,7 +43,7 @@ internal sealed class Publisher(string package, string lastFolder, string server
         var list = UpdateList.Write(files);
         var versionLine = VersionFile.LineOf(version);
 
-        // The version comes last: until then nobody asks for the rest.
+        // The version comes last: a game fetches the other files only after it has seen it.
         Write(NAME_UPDATE_FILE_NAME, list);
         Write(UpdateSignature.FileName, UpdateSignature.Make(key, versionLine, list));
         Write(NAME_VERSION_FILE_NAME, Encoding.UTF8.GetBytes(versionLine + "\n"));

@@ -28,7 +28,14 @@ public static class FunctionToLua
     public static TimeDate GetTimeDate()
     {
         var now = Now;
-        return new TimeDate { year = now.Year, month = now.Month, day = now.Day, hour = now.Hour, currentMonthMaxDay = monthDays[now.Month - 1] };
+        return new TimeDate
+        {
+            year = now.Year,
+            month = now.Month,
+            day = now.Day,
+            hour = now.Hour,
+            currentMonthMaxDay = monthDays[now.Month - 1],
+        };
     }
 
     public static long CurDaySecond => (long)Now.TimeOfDay.TotalSeconds;
@@ -93,7 +100,8 @@ public static class FunctionToLua
 
     /// <summary>The player's own choice, which is kept.</summary>
     public static void SetupGfxQualityToHighOrLow(bool high) =>
-        GraphicsDetailsUtil.SetupGfxQuality(high ? GraphicsDetailsUtil.EQuality.High : GraphicsDetailsUtil.EQuality.Low, bSaveChange: true);
+        GraphicsDetailsUtil.SetupGfxQuality(
+            high ? GraphicsDetailsUtil.EQuality.High : GraphicsDetailsUtil.EQuality.Low, bSaveChange: true);
 
     public static void AutoSetupGfxQuality() => GraphicsDetailsUtil.AutoSetupGfxQuality();
 

@@ -63,7 +63,8 @@ public sealed class LuaBehaviour : Component, ILuaScriptBase
             LuaEventManager.UnRegisterLuaEvent(eventName, _scriptEnv, functionName);
     }
 
-    public static LuaTable? GetTableByLuaBehaviour(Node? go, string? sScriptName) => LuaParamsBind.GetTableEnv<LuaBehaviour>(go, sScriptName);
+    public static LuaTable? GetTableByLuaBehaviour(Node? go, string? sScriptName) =>
+        LuaParamsBind.GetTableEnv<LuaBehaviour>(go, sScriptName);
 
     private LuaFunction? Hook(string name) => LuaEnvironment.FunctionIn(_scriptEnv!, name);
 

@@ -117,7 +117,9 @@ public sealed class LuaByteBuffer
     private static byte[] Encode(string value, int most)
     {
         var text = Encoding.UTF8.GetBytes(value);
-        return text.Length <= most ? text : throw new ArgumentException($"a text of {text.Length} bytes is too long: its length must fit in {most}");
+        return text.Length <= most
+            ? text
+            : throw new ArgumentException($"a text of {text.Length} bytes is too long: its length must fit in {most}");
     }
 
     private void Write<T>(T value) where T : unmanaged => bytes.AddRange(MemoryMarshal.AsBytes(new ReadOnlySpan<T>(in value)));

@@ -30,7 +30,8 @@ internal sealed class LuaLoadScreen
     public static LuaLoadScreen Extraction(Action<float> move) => new(0.7f, 0.2f, 0.95f, 1, share => { move(share); return null; }, move);
 
     /// <summary>The load screen counts to 100, and its bar is waited for.</summary>
-    public static LuaLoadScreen Loading(Action<float> move, Func<float, IEnumerator> moveAndWait) => new(28, 19, 47.5f, 48, moveAndWait, move);
+    public static LuaLoadScreen Loading(Action<float> move, Func<float, IEnumerator> moveAndWait) =>
+        new(28, 19, 47.5f, 48, moveAndWait, move);
 
     public IEnumerator? ShowShare(float share) => _moveAndWait(_from + _length * share);
 

@@ -15,8 +15,10 @@ public sealed partial class LuaScript
 
     internal static void AddGlobals(LuaTable globals)
     {
-        globals["include"] = new LuaFunction("include", static (context, _) => new(context.Return(LuaInclude(context.GetArgument<string>(0)))));
-        globals["attach"] = new LuaFunction("attach", static (context, _) => new(context.Return(LuaAttach(context.GetArgument<string>(0)))));
+        globals["include"] = new LuaFunction(
+            "include", static (context, _) => new(context.Return(LuaInclude(context.GetArgument<string>(0)))));
+        globals["attach"] = new LuaFunction(
+            "attach", static (context, _) => new(context.Return(LuaAttach(context.GetArgument<string>(0)))));
         globals["print"] = new LuaFunction("print", static (context, _) =>
         {
             var text = context.GetArgument(0);

@@ -136,7 +136,9 @@ public sealed partial class LuaScript
         scriptEnv["G"] = LuaManager.SharedEnv;
     }
 
-    /// <summary>Runs a module in an environment that another owns. False when there is none or it raised an error, which is logged.</summary>
+    /// <summary>
+    /// Runs a module in an environment that another owns. False when there is none or it raised an error, which is logged.
+    /// </summary>
     internal static bool TryRun(string luaFile, LuaTable environment)
     {
         var name = luaFile.ToLowerInvariant();

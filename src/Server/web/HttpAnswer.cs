@@ -18,8 +18,15 @@ internal sealed record HttpAnswer(int Status, string Type, Stream Body) : IDispo
         await stream.WriteAsync(Encoding.ASCII.GetBytes(head), giveUp);
 
         var part = new byte[16 << 10];
-        for (int count; most > 0 && (count = await Body.ReadAsync(part.AsMemory(0, (int)Math.Min(most, part.Length)), giveUp)) > 0; most -= count)
+        while (most > 0)
+        {
+            var count = await Body.ReadAsync(part.AsMemory(0, (int)Math.Min(most, part.Length)), giveUp);
+            if (count == 0)
+                return;
+
             await stream.WriteAsync(part.AsMemory(0, count), giveUp);
+            most -= count;
+        }
     }
 
     public void Dispose() => Body.Dispose();

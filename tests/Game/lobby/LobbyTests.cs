@@ -157,23 +157,17 @@ public sealed class LobbyTests : TestGame
 
     private static int[] CardsOf(string deck) => [.. Cards.GetCardGroup(deck)!.GroupItemList.Select(item => item.BaseCardId)];
 
-    private void Until(Func<bool> isSo)
+    private void Until(Func<bool> isSo) => Patience.Until(isSo, () =>
     {
-        for (var i = 0; !isSo(); i++)
-        {
-            Assert.True(i < 5000, "It did not happen");
-            Thread.Sleep(1);
-            _clock.Elapsed += TimeSpan.FromMilliseconds(1);
-            Frame();
-        }
-    }
+        _clock.Elapsed += TimeSpan.FromMilliseconds(1);
+        Frame();
+    });
 
     // Runs every module again, as the game does once its data are there.
     private static void RunAll()
     {
         var reload = Meridel.Game.Instance!.Run(LuaScript.LuaReloadAll());
-        while (!reload.IsDone)
-            Frame();
+        FramesUntil(() => reload.IsDone);
     }
 
     private static string ModuleOf(string file) =>

@@ -85,8 +85,10 @@ end
 
 -- A card was dropped on another. It only matters when one of them is in the deck.
 local function onDrop(dragged, below)
-  if isInDeck(dragged) ~= isInDeck(below) then
-    replace(isInDeck(dragged) and dragged or below, isInDeck(dragged) and below or dragged)
+  if isInDeck(dragged) and not isInDeck(below) then
+    replace(dragged, below)
+  elseif isInDeck(below) and not isInDeck(dragged) then
+    replace(below, dragged)
   end
 end
 

@@ -1,28 +1,64 @@
 -- The ids of the texts that scripts show. Templates name theirs themselves.
 
-Quit, Notice = 20003, 20004
-Connecting, ServerSilent, UnknownPlayer, BeginAnew = 20502, 20503, 20504, 20505
-Cancel, SignedInElsewhere, AskQuit = 20506, 20507, 20517
-ConnectionLost, Reconnect = 20521, 20522
-SignOut, AskSignOut = 20579, 20580
+Quit = 20003
+Notice = 20004
+Connecting = 20502
+ServerSilent = 20503
+UnknownPlayer = 20504
+BeginAnew = 20505
+Cancel = 20506
+SignedInElsewhere = 20507
+AskQuit = 20517
+ConnectionLost = 20521
+Reconnect = 20522
+SignOut = 20579
+AskSignOut = 20580
 
 -- Cards and decks
-DeckNumber, IntoDeck, InDeck, DeckRefused = 20531, 20533, 20534, 20538
+DeckNumber = 20531
+IntoDeck = 20533
+InDeck = 20534
+DeckRefused = 20538
 FirstCardKind = 20541 -- the others follow in the order of CardType
-HitPoints, Damage, HitsEvery, Range = 20551, 20552, 20553, 20554
-Speed, StandsFor, Radius, Lasts = 20555, 20556, 20557, 20558
-Seconds, Metres, MetresASecond = 20561, 20562, 20563
+HitPoints = 20551
+Damage = 20552
+HitsEvery = 20553
+Range = 20554
+Speed = 20555
+StandsFor = 20556
+Radius = 20557
+Lasts = 20558
+Seconds = 20561
+Metres = 20562
+MetresASecond = 20563
 
 -- The way into a battle
-OffToTheMeadow, Computer = 20592, 20607
-NoSuchStage, DeckNotValid, NoOpponent, NoBattle, BattleLost = 20593, 20594, 20595, 20596, 20597
+OffToTheMeadow = 20592
+Computer = 20607
+NoSuchStage = 20593
+DeckNotValid = 20594
+NoOpponent = 20595
+NoBattle = 20596
+BattleLost = 20597
 
 -- In a battle
-Fight, Paused, BattleGoesOn = 20611, 20612, 20613
-PickCard, PlaceCard, NoEnergy, CardRefused = 20617, 20618, 20619, 20621
-TooFar, OffTheBoard, TooCloseToBase = 20620, 20623, 20624
+Fight = 20611
+Paused = 20612
+BattleGoesOn = 20613
+PickCard = 20617
+PlaceCard = 20618
+NoEnergy = 20619
+CardRefused = 20621
+TooFar = 20620
+OffTheBoard = 20623
+TooCloseToBase = 20624
 
 -- After it
-Victory, Defeat, Draw = 20631, 20632, 20633
-ExperienceGained, MarblesFound = 20634, 20636
-NotShared, NoSuchCode, ReplayUnreadable = 20649, 20650, 20651
+Victory = 20631
+Defeat = 20632
+Draw = 20633
+ExperienceGained = 20634
+MarblesFound = 20636
+NotShared = 20649
+NoSuchCode = 20650
+ReplayUnreadable = 20651

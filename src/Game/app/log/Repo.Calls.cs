@@ -12,19 +12,23 @@ public sealed partial class Repo
         Send(type == ELogType.Exception ? ELogLevel.Exception : ELogLevel.Log, type, LogKind.Info, logString);
 
     public static void LogFormat(string format, params object?[] args) => Send(ELogLevel.Log, ELogType.Temp, LogKind.Info, format, args);
-    public static void LogFormat(int type, string format, params object?[] args) => Send(ELogLevel.Log, (ELogType)type, LogKind.Info, format, args);
-    public static void LogFormat(ELogType type, string format, params object?[] args) => Send(ELogLevel.Log, type, LogKind.Info, format, args);
+    public static void LogFormat(int type, string format, params object?[] args) =>
+        Send(ELogLevel.Log, (ELogType)type, LogKind.Info, format, args);
+    public static void LogFormat(ELogType type, string format, params object?[] args) =>
+        Send(ELogLevel.Log, type, LogKind.Info, format, args);
 
     public static void LogWarning(object? logString) => Send(ELogLevel.Warning, ELogType.Temp, LogKind.Warning, logString);
     public static void LogWarning(int type, string logString) => Send(ELogLevel.Warning, (ELogType)type, LogKind.Warning, logString);
     public static void LogWarning(ELogType type, string logString) => Send(ELogLevel.Warning, type, LogKind.Warning, logString);
-    public static void LogWarningFormat(string format, params object?[] args) => Send(ELogLevel.Warning, ELogType.Temp, LogKind.Warning, format, args);
+    public static void LogWarningFormat(string format, params object?[] args) =>
+        Send(ELogLevel.Warning, ELogType.Temp, LogKind.Warning, format, args);
 
     public static void LogError(object? logString) => Send(ELogLevel.Error, ELogType.Temp, LogKind.Error, logString);
     public static void LogError(object? logString, EngineObject? context) =>
         Send(ELogLevel.Error, ELogType.Temp, LogKind.Error, I is null ? logString : $"{logString} ({context?.Name})");
     public static void LogError(ELogType type, string logString) => Send(ELogLevel.Error, type, LogKind.Error, logString);
-    public static void LogErrorFormat(string format, params object?[] args) => Send(ELogLevel.Error, ELogType.Temp, LogKind.Error, format, args);
+    public static void LogErrorFormat(string format, params object?[] args) =>
+        Send(ELogLevel.Error, ELogType.Temp, LogKind.Error, format, args);
     public static void LogErrorFormat(ELogLevel level, ELogType type, string format, params object?[] args) =>
         Send(ELogLevel.Error, type, LogKind.Error, format, args);
 
@@ -44,7 +48,8 @@ public sealed partial class Repo
 
     /// <summary>Sends the text as an error report.</summary>
     public static void LogReport(object? logString) => Send(ELogLevel.Upload, ELogType.Temp, LogKind.Warning, logString);
-    public static void LogReportFormat(string format, params object?[] args) => Send(ELogLevel.Upload, ELogType.Temp, LogKind.Warning, format, args);
+    public static void LogReportFormat(string format, params object?[] args) =>
+        Send(ELogLevel.Upload, ELogType.Temp, LogKind.Warning, format, args);
 
     public static void LogException(object? logString) => Send(ELogLevel.Exception, ELogType.Exception, LogKind.Error, logString);
     public static void LogException(Exception e) => Send(ELogLevel.Exception, ELogType.Exception, null, e);

@@ -12,7 +12,8 @@ internal static class Deployment
     public static void Read()
     {
         using var package = new BundleReader(OwnFolders.Readable(Path.Combine(App.PackageFolder, "start.bundle")));
-        using var settings = JsonDocument.Parse(package.Read("settings.json"), new JsonDocumentOptions { CommentHandling = JsonCommentHandling.Skip });
+        using var settings = JsonDocument.Parse(
+            package.Read("settings.json"), new JsonDocumentOptions { CommentHandling = JsonCommentHandling.Skip });
         LuaCrypto.Key = Convert.FromHexString(Text("DataKey"));
         PatchList.EncryptKey = Text("PatchListKey");
         UpdateSettings.Read(settings.RootElement);

@@ -9,7 +9,8 @@ public sealed class UserPrefsData : RecordStore
 
     private readonly RecordSection<int> _dataIntDict = new((record, value) => record.WriteInt(value), record => record.ReadInt());
     private readonly RecordSection<float> _dataFloatDict = new((record, value) => record.WriteFloat(value), record => record.ReadFloat());
-    private readonly RecordSection<string?> _dataStringDict = new((record, value) => record.WriteString(value!), record => record.ReadString());
+    private readonly RecordSection<string?> _dataStringDict = new(
+        (record, value) => record.WriteString(value!), record => record.ReadString());
     private readonly RecordSection<long> _dataLongDict = new((record, value) => record.WriteInt64(value), record => record.ReadInt64());
     private readonly ByteBuffer _tempArray = ByteBuffer.CreateBigByteBuffer();
 

@@ -52,6 +52,9 @@ public sealed class SCardCallGroupData
     };
 
     /// <summary>Milliseconds that the unit of a place comes late.</summary>
-    internal float Delay(int number) =>
-        ((ReadOnlySpan<float>)[DelayTime1, DelayTime2, DelayTime3, DelayTime4, DelayTime5, DelayTime6, DelayTime7, DelayTime8])[number - 1];
+    internal float Delay(int number)
+    {
+        ReadOnlySpan<float> delays = [DelayTime1, DelayTime2, DelayTime3, DelayTime4, DelayTime5, DelayTime6, DelayTime7, DelayTime8];
+        return delays[number - 1];
+    }
 }

@@ -18,7 +18,8 @@ public sealed class DataTableManager
         }
         else if (header.Names.Length != header.Types.Length)
         {
-            Repo.LogError($"Load table failed, {name}, column name count({header.Names.Length}) and type count({header.Types.Length}) not equal.");
+            Repo.LogError(
+                $"Load table failed, {name}, column name count({header.Names.Length}) and type count({header.Types.Length}) not equal.");
         }
         else if (header.IndexColumn < 0)
         {
@@ -68,29 +69,42 @@ public sealed class DataTableManager
     public object? GetRowData(string? tableName, int index) => GetTable(tableName)?.GetRowData(index);
     public Dictionary<int, Row>? GetData(string? tableName) => GetTable(tableName)?.GetData();
 
-    public bool GetData(string? tableName, string? index, string columnName, out bool data) => Read(tableName, index, columnName, CellType.Bool, out data);
-    public bool GetData(string? tableName, string? index, string columnName, out int data) => Read(tableName, index, columnName, CellType.Int, out data);
-    public bool GetData(string? tableName, string? index, string columnName, out uint data) => Read(tableName, index, columnName, CellType.UInt, out data);
-    public bool GetData(string? tableName, string? index, string columnName, out short data) => Read(tableName, index, columnName, CellType.Short, out data);
-    public bool GetData(string? tableName, string? index, string columnName, out ushort data) => Read(tableName, index, columnName, CellType.UShort, out data);
-    public bool GetData(string? tableName, string? index, string columnName, out byte data) => Read(tableName, index, columnName, CellType.Byte, out data);
-    public bool GetData(string? tableName, string? index, string columnName, out sbyte data) => Read(tableName, index, columnName, CellType.SByte, out data);
-    public bool GetData(string? tableName, string? index, string columnName, out long data) => Read(tableName, index, columnName, CellType.Long, out data);
-    public bool GetData(string? tableName, string? index, string columnName, out ulong data) => Read(tableName, index, columnName, CellType.ULong, out data);
-    public bool GetData(string? tableName, string? index, string columnName, out float data) => Read(tableName, index, columnName, CellType.Float, out data);
-    public bool GetData(string? tableName, string? index, string columnName, out string data) => Read(tableName, index, columnName, CellType.String, out data);
+    public bool GetData(string? tableName, string? index, string columnName, out bool data) =>
+        Read(tableName, index, columnName, CellType.Bool, out data);
+    public bool GetData(string? tableName, string? index, string columnName, out int data) =>
+        Read(tableName, index, columnName, CellType.Int, out data);
+    public bool GetData(string? tableName, string? index, string columnName, out uint data) =>
+        Read(tableName, index, columnName, CellType.UInt, out data);
+    public bool GetData(string? tableName, string? index, string columnName, out short data) =>
+        Read(tableName, index, columnName, CellType.Short, out data);
+    public bool GetData(string? tableName, string? index, string columnName, out ushort data) =>
+        Read(tableName, index, columnName, CellType.UShort, out data);
+    public bool GetData(string? tableName, string? index, string columnName, out byte data) =>
+        Read(tableName, index, columnName, CellType.Byte, out data);
+    public bool GetData(string? tableName, string? index, string columnName, out sbyte data) =>
+        Read(tableName, index, columnName, CellType.SByte, out data);
+    public bool GetData(string? tableName, string? index, string columnName, out long data) =>
+        Read(tableName, index, columnName, CellType.Long, out data);
+    public bool GetData(string? tableName, string? index, string columnName, out ulong data) =>
+        Read(tableName, index, columnName, CellType.ULong, out data);
+    public bool GetData(string? tableName, string? index, string columnName, out float data) =>
+        Read(tableName, index, columnName, CellType.Float, out data);
+    public bool GetData(string? tableName, string? index, string columnName, out string data) =>
+        Read(tableName, index, columnName, CellType.String, out data);
 
     public bool GetDataBool(string? tableName, string? index, string columnName) => Read(tableName, index, columnName, CellType.Bool);
     public int GetDataInt(string? tableName, string? index, string columnName) => Read(tableName, index, columnName, CellType.Int);
     public uint GetDataUInt(string? tableName, string? index, string columnName) => Read(tableName, index, columnName, CellType.UInt);
     public short GetDataShort(string? tableName, string? index, string columnName) => Read(tableName, index, columnName, CellType.Short);
-    public ushort GetDataUShort(string? tableName, string? index, string columnName) => Read(tableName, index, columnName, CellType.UShort);
+    public ushort GetDataUShort(string? tableName, string? index, string columnName) =>
+        Read(tableName, index, columnName, CellType.UShort);
     public byte GetDataByte(string? tableName, string? index, string columnName) => Read(tableName, index, columnName, CellType.Byte);
     public sbyte GetDataSByte(string? tableName, string? index, string columnName) => Read(tableName, index, columnName, CellType.SByte);
     public long GetDataLong(string? tableName, string? index, string columnName) => Read(tableName, index, columnName, CellType.Long);
     public ulong GetDataULong(string? tableName, string? index, string columnName) => Read(tableName, index, columnName, CellType.ULong);
     public float GetDataFloat(string? tableName, string? index, string columnName) => Read(tableName, index, columnName, CellType.Float);
-    public string GetDataString(string? tableName, string? index, string columnName) => Read(tableName, index, columnName, CellType.String);
+    public string GetDataString(string? tableName, string? index, string columnName) =>
+        Read(tableName, index, columnName, CellType.String);
 
     private bool Read<T>(string? tableName, string? index, string columnName, CellType<T> type, out T data)
     {

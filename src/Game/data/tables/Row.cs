@@ -100,7 +100,8 @@ public sealed class Row
         }
         catch (Exception e)
         {
-            Repo.LogError($"Parse row failed, 表:{table}, 索引:{Index}, columnNum:{c}, columnType:{columns[c].ColumnType}, columnData:{line[columns[c].Cell]}");
+            Repo.LogError($"Parse row failed, 表:{table}, 索引:{Index}, columnNum:{c}, "
+                + $"columnType:{columns[c].ColumnType}, columnData:{line[columns[c].Cell]}");
             Repo.LogException(e);
             return false;
         }
@@ -130,7 +131,8 @@ public sealed class Row
             }
             catch (Exception e)
             {
-                Repo.LogError($"Read row failed, invalid data, tableName:{table}, indexColumn:{Index}, columnNum:{c}, columnType:{columns[c].ColumnType}, columnData:{cell}");
+                Repo.LogError($"Read row failed, invalid data, tableName:{table}, indexColumn:{Index}, columnNum:{c}, "
+                    + $"columnType:{columns[c].ColumnType}, columnData:{cell}");
                 Repo.LogException(e);
                 return false;
             }

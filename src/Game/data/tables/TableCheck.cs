@@ -46,7 +46,8 @@ internal static class TableCheck
 
             var column = shape.Columns[i];
             if (header.Names[i] != column.Name || type != column.Type)
-                faults.Add($"{table}, column {i + 1}: is {header.Names[i]} ({header.Types[i]}), but must be {column.Name} ({column.Type})");
+                faults.Add(
+                    $"{table}, column {i + 1}: is {header.Names[i]} ({header.Types[i]}), but must be {column.Name} ({column.Type})");
         }
 
         if (shape?.Columns.Length > header.Names.Length)

@@ -19,17 +19,22 @@ public static class TableTool
     public static CMissionLevel? GetMissionLevel(int missionID) => (CMissionLevel?)GetDataByRow(ENUM_TABLE_MISSION_LEVEL, missionID);
     public static SArmoryData? GetArmoryData(int armoryId) => (SArmoryData?)GetDataByRow(ENUM_TABLE_ARMORY, armoryId);
     public static SBaseCardData? GetBaseCardData(int baseCardId) => (SBaseCardData?)GetDataByRow(ENUM_TABLE_BASE_CARD, baseCardId);
-    public static STechnoCardData? GetTechnoCardData(int technoCardId) => (STechnoCardData?)GetDataByRow(ENUM_TABLE_TECHNO_CARD, technoCardId);
-    public static SCardCallGroupData? GetCardCallGroupData(int groupId) => (SCardCallGroupData?)GetDataByRow(ENUM_TABLE_CARD_CALL_GROUP, groupId);
+    public static STechnoCardData? GetTechnoCardData(int technoCardId) =>
+        (STechnoCardData?)GetDataByRow(ENUM_TABLE_TECHNO_CARD, technoCardId);
+    public static SCardCallGroupData? GetCardCallGroupData(int groupId) =>
+        (SCardCallGroupData?)GetDataByRow(ENUM_TABLE_CARD_CALL_GROUP, groupId);
     public static SUseCardData? GetUseCardData(int cardId) => (SUseCardData?)GetDataByRow(ENUM_TABLE_USE_CARD, cardId);
     public static CSportsAward? GetSportsAwardData(int rank) => (CSportsAward?)GetDataByRow(ENUM_TABLE_SPORTS_AWARD, rank);
     public static CCommanderInfo? GetCommanderData(int commanderID) => (CCommanderInfo?)GetDataByRow(ENUM_TABLE_COMMANDER, commanderID);
-    public static SCommanderGroup? GetCommanderGroupData(int groupId) => (SCommanderGroup?)GetDataByRow(ENUM_TABLE_COMMANDER_GROUP, groupId);
+    public static SCommanderGroup? GetCommanderGroupData(int groupId) =>
+        (SCommanderGroup?)GetDataByRow(ENUM_TABLE_COMMANDER_GROUP, groupId);
     public static SSkinData? GetSkinData(int skinId) => (SSkinData?)GetDataByRow(ENUM_TABLE_SKIN, skinId);
     public static SBuffMutexData? GetMutexData(int buffId) => (SBuffMutexData?)GetDataByRow(ENUM_TABLE_BUFF_MUTEX, buffId);
-    public static SResearchAwardData? GetResearchAwardData(int planId) => (SResearchAwardData?)GetDataByRow(ENUM_TABLE_RESERACH_AWARD, planId);
+    public static SResearchAwardData? GetResearchAwardData(int planId) =>
+        (SResearchAwardData?)GetDataByRow(ENUM_TABLE_RESERACH_AWARD, planId);
     public static CRankData? GetRankData(int level) => (CRankData?)GetDataByRow(ENUM_TABLE_RANK_DATA, level);
-    public static CTreasureChest? GetTreasureChestDataById(int treasureChestId) => (CTreasureChest?)GetDataByRow(ENUM_TABLE_TREASURE_CHEST, treasureChestId);
+    public static CTreasureChest? GetTreasureChestDataById(int treasureChestId) =>
+        (CTreasureChest?)GetDataByRow(ENUM_TABLE_TREASURE_CHEST, treasureChestId);
     public static CSignInAward? GetCSignInAwardById(int signId) => (CSignInAward?)GetDataByRow(ENUM_TABLE_SIGNIN_AWARD, signId);
 
     /// <summary>A skill at a level from 1 to 10; null when it has no such level.</summary>
@@ -45,11 +50,14 @@ public static class TableTool
     public static List<SBaseCardData> GetAllBaseCardData() => Select<SBaseCardData>(ENUM_TABLE_BASE_CARD, null, ByCost);
 
     public static List<int> GetAllCommanderData() =>
-        Select<CCommanderInfo>(ENUM_TABLE_COMMANDER, null, (a, b) => a.IDCommander.CompareTo(b.IDCommander)).ConvertAll(commander => commander.IDCommander);
+        Select<CCommanderInfo>(ENUM_TABLE_COMMANDER, null, (a, b) => a.IDCommander.CompareTo(b.IDCommander))
+            .ConvertAll(commander => commander.IDCommander);
 
-    public static List<CMissionLevel> GetAllMissionLevel() => Select<CMissionLevel>(ENUM_TABLE_MISSION_LEVEL, null, (a, b) => a.Level.CompareTo(b.Level));
+    public static List<CMissionLevel> GetAllMissionLevel() =>
+        Select<CMissionLevel>(ENUM_TABLE_MISSION_LEVEL, null, (a, b) => a.Level.CompareTo(b.Level));
     public static List<CRankData> GetAllRankData() => Select<CRankData>(ENUM_TABLE_RANK_DATA, null, (a, b) => a.Rank.CompareTo(b.Rank));
-    public static List<CLevelAward> GetAllLevelArard() => Select<CLevelAward>(ENUM_TABLE_LEVEL_AWARD, null, (a, b) => a.Level.CompareTo(b.Level));
+    public static List<CLevelAward> GetAllLevelArard() =>
+        Select<CLevelAward>(ENUM_TABLE_LEVEL_AWARD, null, (a, b) => a.Level.CompareTo(b.Level));
 
     public static Dictionary<int, Row>? GetAllTreasureChestData() => GetData(ENUM_TABLE_TREASURE_CHEST);
 
@@ -60,7 +68,8 @@ public static class TableTool
         Select<CSignInAward>(ENUM_TABLE_SIGNIN_AWARD, award => award.Rank == rank && award.Data == data) is [var first, ..] ? first : null;
 
     public static CDuelChest? GetCDuleData(int WinCount, int type) =>
-        Select<CDuelChest>(ENUM_TABLE_DUEL_AWARD, chest => chest.DuelType == type && chest.WinCount == WinCount) is [var first, ..] ? first : null;
+        Select<CDuelChest>(ENUM_TABLE_DUEL_AWARD, chest => chest.DuelType == type && chest.WinCount == WinCount)
+            is [var first, ..] ? first : null;
 
     public static List<CCapterAwardInfo> GetCCapterAwardInf() => Select<CCapterAwardInfo>(ENUM_TABLE_CAPTER_AWARD);
     public static List<CCapterAwardInfo> GetCCapterAwardInfodById(int capterId) =>

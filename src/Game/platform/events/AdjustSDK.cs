@@ -27,7 +27,10 @@ public static class AdjustSDK
         Prepare();
         var amount = double.Parse(PlainAmount(num, DecimalPoint(cashKind)), CultureInfo.InvariantCulture);
         if (Repo.IsLog)
-            Repo.Log(string.Create(CultureInfo.InvariantCulture, $" AdjustSDK TraceRevenue  eventToken = {eventToken} , num = {amount},cashKind = {cashKind}"));
+            Repo.Log(
+                string.Create(
+                    CultureInfo.InvariantCulture,
+                    $" AdjustSDK TraceRevenue  eventToken = {eventToken} , num = {amount},cashKind = {cashKind}"));
 
         OutsideServices.Attribution.Track(eventToken, (amount, cashKind));
     }

@@ -21,7 +21,8 @@ internal sealed class AttributionLog : IAttributionListener
 
     public void SessionFailed(TrackingResult result) => Log("Session tracking failed!", result);
 
-    public void DeepLinkReported(string? url) => Log("Deferred deeplink reported!", (url is null ? "Deeplink URL is null!" : "Deeplink URL: ", url ?? ""));
+    public void DeepLinkReported(string? url) =>
+        Log("Deferred deeplink reported!", (url is null ? "Deeplink URL is null!" : "Deeplink URL: ", url ?? ""));
 
     private static void Log(string heading, TrackingResult result) => Log(heading,
         ("Message: ", result.Message),

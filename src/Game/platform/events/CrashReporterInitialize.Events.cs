@@ -39,7 +39,11 @@ public sealed partial class CrashReporterInitialize
             StageType.Duel => ("vs_mode", ""),
             _ => ($"Undefined-{stage.StageType}", ""),
         };
-        Log("select_content", ("content_type", type), ("item_id", item), ("result", result switch { 1 => "win", 5 => "draw", _ => "lose" }));
+        Log(
+            "select_content",
+            ("content_type", type),
+            ("item_id", item),
+            ("result", result switch { 1 => "win", 5 => "draw", _ => "lose" }));
     }
 
     public static void LogEventForLegion(int legionId, bool joinOrLeave) =>

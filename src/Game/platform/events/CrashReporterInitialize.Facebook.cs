@@ -7,7 +7,8 @@ public sealed partial class CrashReporterInitialize
     /// <param name="priceAmount">As the store writes it, with signs and separators.</param>
     /// <param name="code">The currency in three letters.</param>
     public static void FbLogEventForPurchase(string priceAmount, string code, string productId) =>
-        OutsideServices.Facebook.LogPurchase(float.Parse(AdjustSDK.PlainAmount(priceAmount, '.'), CultureInfo.InvariantCulture), code, productId);
+        OutsideServices.Facebook.LogPurchase(
+            float.Parse(AdjustSDK.PlainAmount(priceAmount, '.'), CultureInfo.InvariantCulture), code, productId);
 
     // At the start and at every return to the game.
     private static void ActivateFacebook()

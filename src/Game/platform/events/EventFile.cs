@@ -15,7 +15,13 @@ internal sealed class EventFile : IAnalytics, IAttribution
         foreach (var (parameter, value) in parameters)
             values[parameter] = ToJson(value);
 
-        var line = new JsonObject { ["time"] = TimeProvider.System.GetUtcNow(), ["service"] = service, ["name"] = name, ["values"] = values };
+        var line = new JsonObject
+        {
+            ["time"] = TimeProvider.System.GetUtcNow(),
+            ["service"] = service,
+            ["name"] = name,
+            ["values"] = values,
+        };
         try
         {
             var file = new FileInfo(OwnFolders.Writable(Location));

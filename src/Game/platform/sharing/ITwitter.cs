@@ -25,5 +25,6 @@ internal sealed class NoTwitter : ITwitter
     public void LogIn(Action<object?> done, Action<string> failed) => done(Session);
     public void LogOut() { }
     public void RequestEmail(object? session, Action<string> done, Action<string> failed) => failed("there is no account on this machine");
-    public void Compose(object? session, string image, string text, Action<string> sent, Action<string> failed, Action cancelled) => cancelled();
+    public void Compose(object? session, string image, string text, Action<string> sent, Action<string> failed, Action cancelled) =>
+        cancelled();
 }

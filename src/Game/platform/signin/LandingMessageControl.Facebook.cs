@@ -38,7 +38,9 @@ public static partial class LandingMessageControl
         });
     });
 
-    public static void FaceBookLoginCallBack(object? requestId, object? responState, object? platformType, object? message, object? results) { }
+    public static void FaceBookLoginCallBack(
+        object? requestId, object? responState, object? platformType, object? message, object? results)
+    { }
 
     private static void StartFacebook() => WhenFacebookIsReady(() =>
     {

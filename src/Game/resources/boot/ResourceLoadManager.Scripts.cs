@@ -83,5 +83,6 @@ public sealed partial class ResourceLoadManager
 
     private static byte[]? Decipher(RawAsset asset) => LuaCrypto.Decrypt(asset.Bytes);
 
-    private static byte[] WithoutMark(byte[] text) => text.AsSpan().StartsWith(TableText.ByteOrderMark) ? text[TableText.ByteOrderMark.Length..] : text;
+    private static byte[] WithoutMark(byte[] text) =>
+        text.AsSpan().StartsWith(TableText.ByteOrderMark) ? text[TableText.ByteOrderMark.Length..] : text;
 }

@@ -53,7 +53,8 @@ public sealed partial class ResourceBundleManager
     private static string BundleOf(string path, string affix, string? package) =>
         (string.IsNullOrEmpty(package) ? $"{Path.ChangeExtension(path, null)}{affix}{STR_RESOURCE_POSTNAME}" : package).ToLowerInvariant();
 
-    private IEnumerator LoadAsset(string bundle, string asset, Type type, LoadResObjHandle? done, HandleParam? param, bool isAsync, bool release)
+    private IEnumerator LoadAsset(
+        string bundle, string asset, Type type, LoadResObjHandle? done, HandleParam? param, bool isAsync, bool release)
     {
         var asked = Clock.FrameCount;
         while (!IsReady)
@@ -64,21 +65,22 @@ public sealed partial class ResourceBundleManager
             Repo.Log((isAsync ? "AsyncLoadGO: " : "LoadGO ") + bundle);
 
         Mark(0);
-        if (param is { ReportsMissing: true } && !_loadedAssetBundles.ContainsKey(bundle) && !File.Exists(FileOf(bundle)))
-        {
-            yield return null;
-            Answer(null, done, param);
-            yield break;
-        }
-
         using var lease = new BundleLease();
-        yield return Open(bundle, lease);
+        var isMissing = param is { IsFromPool: true } && !_loadedAssetBundles.ContainsKey(bundle) && !File.Exists(FileOf(bundle));
+        if (!isMissing)
+            yield return Open(bundle, lease);
 
         if (Clock.FrameCount == asked)
             yield return null;
 
+        if (isMissing && param!.IsForTemplate)
+        {
+            Answer(null, done, param);
+            yield break;
+        }
+
         var kind = isAsync ? "game object async" : "game object";
-        if (lease.Main is not { } opened)
+        if (isMissing || lease.Main is not { } opened)
         {
             Fail($"Load {kind} asset bundle failed at: {bundle}", done, param);
             yield break;

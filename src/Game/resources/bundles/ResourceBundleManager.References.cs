@@ -35,7 +35,8 @@ public sealed partial class ResourceBundleManager
     /// <summary>Gives back one reference to the bundle and to each that it needs.</summary>
     /// <param name="unloadAllLoadedObjects">Closes it at once, whatever the delay says.</param>
     /// <param name="forceUnload">Closes them whoever else refers to them.</param>
-    public void UnloadAssetBundle(string assetBundleName, bool unloadAllLoadedObjects = false, bool delayedUnload = true, bool forceUnload = false)
+    public void UnloadAssetBundle(
+        string assetBundleName, bool unloadAllLoadedObjects = false, bool delayedUnload = true, bool forceUnload = false)
     {
         // All are looked up before the first is closed: a bundle counts only while all that it needs is open.
         var bundles = new List<LoadedAssetBundle>();

@@ -17,8 +17,8 @@ public sealed class HandleParam : NewObject
     /// <summary>Tells whether the pool has been emptied since it asked.</summary>
     internal int PoolLife;
 
-    /// <summary>Whoever asked logs a missing file himself, so the loader does not.</summary>
-    internal bool ReportsMissing;
+    /// <summary>A file that a spawn pool misses costs one line: the pool's for a template, else the loader's.</summary>
+    internal bool IsFromPool, IsForTemplate;
 
     public static HandleParam Create() => NewObjectPoolManager.Instance.HandleParamPool.GetObject();
 
@@ -31,7 +31,7 @@ public sealed class HandleParam : NewObject
         AssetName = "";
         ParamObj = null;
         CallBackH = null;
-        ReportsMissing = false;
+        IsFromPool = IsForTemplate = false;
         position = Vector3.Zero;
         rotation = Quaternion.Identity;
     }

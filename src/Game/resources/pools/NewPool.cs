@@ -38,7 +38,7 @@ public static class NewPool
     {
         // What is built now and then is made anew each time.
         UI = new("UI") { AssetPath = "AllPrefabs/UI/" };
-        UISprite = new("UISprite") { CallersReportMissing = true };
+        UISprite = new("UISprite");
         UIEffect = new("UIEffect") { AssetPath = "AllPrefabs/Effect/UI/", UsedQuality = Quality };
         UIModel = new("UIModel") { AssetPath = "AllPrefabs/UIArmy/" };
         Camera = new("Camera") { AssetPath = "AllPrefabs/Other/Camera/" };

@@ -25,9 +25,6 @@ public sealed partial class NewSpawnPool(string szPoolName)
 
     public int UsedQuality;
 
-    /// <summary>Those who ask for its plain assets log the missing ones.</summary>
-    internal bool CallersReportMissing;
-
     // Spares the steps of a battle from making lower-case keys.
     private readonly Dictionary<string, Template> _templates = new(StringComparer.OrdinalIgnoreCase);
     private readonly HashSet<string> _failedPreLoads = new(StringComparer.OrdinalIgnoreCase);
@@ -130,20 +127,23 @@ public sealed partial class NewSpawnPool(string szPoolName)
         request.CallBackH = done;
         request.ParamObj = param;
         request.PoolLife = _life;
+        request.IsFromPool = true;
         return request;
     }
 
     private void Load(string name, Type type, LoadResObjHandle done, HandleParam request, bool loadAsync,
         string? package = null, bool unloadWhenFinish = true)
     {
-        request.ReportsMissing = name.EndsWith(PREFAB_AFFIX_NAME) || CallersReportMissing;
+        request.IsForTemplate = name.EndsWith(PREFAB_AFFIX_NAME, StringComparison.Ordinal);
         ResourceBundleManager.Instance.LoadResource(
             AssetPath + name, GetLodAffixByQuality(UsedQuality), type, done, request, package, loadAsync, unloadWhenFinish);
     }
 
     private void OnLoadPrefabObj(EngineObject? prefab, HandleParam? request)
     {
-        var (name, done, param, position, rotation) = (request!.AssetName, request.CallBackH!, request.ParamObj, request.position, request.rotation);
+        var name = request!.AssetName;
+        var (done, param) = (request.CallBackH!, request.ParamObj);
+        var (position, rotation) = (request.position, request.rotation);
         var isLate = IsUsePool && request.PoolLife != _life;
         HandleParam.Delete(request);
 

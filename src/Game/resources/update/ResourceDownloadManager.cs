@@ -31,7 +31,8 @@ public sealed class ResourceDownloadManager
 
     /// <summary>A file that fails does not stop the others; only its own call tells of it.</summary>
     public void StartDownloadFile(
-        List<string> aUrls, List<string> aSaves, OnUpdateDownloadProgress? cProgress, OnFinishDownload? cFinish, OnFinishDownloadList? cFinishList)
+        List<string> aUrls, List<string> aSaves,
+        OnUpdateDownloadProgress? cProgress, OnFinishDownload? cFinish, OnFinishDownloadList? cFinishList)
     {
         if (aUrls.Count > 0 && aUrls.Count == aSaves.Count)
             Game.Instance!.Run(FetchAll(aUrls, aSaves, cProgress, cFinish, cFinishList));
@@ -65,7 +66,8 @@ public sealed class ResourceDownloadManager
     }
 
     private IEnumerator FetchAll(
-        List<string> urls, List<string> saves, OnUpdateDownloadProgress? progress, OnFinishDownload? finish, OnFinishDownloadList? finishList)
+        List<string> urls, List<string> saves,
+        OnUpdateDownloadProgress? progress, OnFinishDownload? finish, OnFinishDownloadList? finishList)
     {
         for (var i = 0; i < urls.Count; i++)
             yield return Fetch(urls[i], saves[i], i + 1, urls.Count, progress, finish);

@@ -69,7 +69,10 @@ public sealed partial class ResourceUpdateManager
 
     private IEnumerator FetchFiles()
     {
-        LogInit(_toFetch.Count > 0 ? "Have files need to download!" : "Have files need to download and already downloaded, need to copy and validate!");
+        LogInit(
+            _toFetch.Count > 0
+                ? "Have files need to download!"
+                : "Have files need to download and already downloaded, need to copy and validate!");
         CurUpdateStatus = US_DOWNLOAD_FILE_LIST;
         var free = new DriveInfo(App.LiveFolder).AvailableFreeSpace;
         if (free < 2 * _fetchSize) // in the cache and beside the old files
@@ -82,7 +85,8 @@ public sealed partial class ResourceUpdateManager
         for (var i = 0; i < _toFetch.Count; i++)
         {
             var path = _toFetch[i].m_strPath;
-            yield return ResourceDownloadManager.Instance.Fetch(ServerBaseUrl + path, Cached(path), i + 1, _toFetch.Count, ShowProgress, Finished);
+            yield return ResourceDownloadManager.Instance.Fetch(
+                ServerBaseUrl + path, Cached(path), i + 1, _toFetch.Count, ShowProgress, Finished);
             if (failures == MostFailures)
             {
                 Fail(UFR_DOWNLOAD_FILE_LIST_FAILED, "Download update files failed!");
@@ -127,7 +131,11 @@ public sealed partial class ResourceUpdateManager
     private IEnumerator UnpackFiles()
     {
         var failed = 0;
-        var order = new LzmaCompression.ThreadParam { m_eProcessType = LzmaCompression.ProcessType.PT_DECOMPRESS, m_cFileProgress = Count };
+        var order = new LzmaCompression.ThreadParam
+        {
+            m_eProcessType = LzmaCompression.ProcessType.PT_DECOMPRESS,
+            m_cFileProgress = Count,
+        };
         foreach (var entry in _new)
         {
             if (entry.m_nCompressed > 0)
@@ -203,7 +211,8 @@ public sealed partial class ResourceUpdateManager
         {
             // The version comes last: until then the update counts as not done.
             Copy(NAME_UPDATE_FILE_NAME);
-            StagedFiles.TakePlaces(PathTool.PersistencePath_RES, [.. _new.ConvertAll(e => e.m_strPath), NAME_UPDATE_FILE_NAME, NAME_VERSION_FILE_NAME]);
+            StagedFiles.TakePlaces(
+                PathTool.PersistencePath_RES, [.. _new.ConvertAll(e => e.m_strPath), NAME_UPDATE_FILE_NAME, NAME_VERSION_FILE_NAME]);
         });
         PatchList.Instance.Version = ServerAppVersion.Numbers;
         LogInit("Save version info ok.");

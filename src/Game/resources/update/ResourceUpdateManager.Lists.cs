@@ -12,8 +12,14 @@ public sealed partial class ResourceUpdateManager
         public UpdateInfo(string strPath, string strHashString, int nSize, int nUsedMd5Hash, int nCompressed) =>
             Set(strPath, strHashString, nSize, nUsedMd5Hash, nCompressed);
 
-        public void Set(string strPath, string strHashString, int nSize, int nUsedMd5Hash, int nCompressed) =>
-            (m_strPath, m_strHashString, m_nSize, m_nUsedMd5Hash, m_nCompressed) = (strPath, strHashString, nSize, nUsedMd5Hash, nCompressed);
+        public void Set(string strPath, string strHashString, int nSize, int nUsedMd5Hash, int nCompressed)
+        {
+            m_strPath = strPath;
+            m_strHashString = strHashString;
+            m_nSize = nSize;
+            m_nUsedMd5Hash = nUsedMd5Hash;
+            m_nCompressed = nCompressed;
+        }
     }
 
     /// <summary>True when there is a version, valid or not.</summary>
@@ -81,7 +87,8 @@ public sealed partial class ResourceUpdateManager
     }
 
     // These files have addresses and no paths.
-    private static bool IsPackagedOnPhone(string path) => path.StartsWith(ResourceDownloadManager.LOCAL_URL_PREFIX_JAR, StringComparison.Ordinal);
+    private static bool IsPackagedOnPhone(string path) =>
+        path.StartsWith(ResourceDownloadManager.LOCAL_URL_PREFIX_JAR, StringComparison.Ordinal);
 
     private static string ReadPackaged(string address)
     {

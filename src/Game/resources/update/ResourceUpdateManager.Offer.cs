@@ -50,7 +50,9 @@ public sealed partial class ResourceUpdateManager
         LoadAssetsReversionInfo(Cached(NAME_VERSION_FILE_NAME), out var offered);
         if (offered is not { Valid: true })
         {
-            Fail(UFR_DOWNLOAD_REVERSION_FAILED, $"Download version file failed: {ServerBaseUrl}{NAME_VERSION_FILE_NAME} - it has no version");
+            Fail(
+                UFR_DOWNLOAD_REVERSION_FAILED,
+                $"Download version file failed: {ServerBaseUrl}{NAME_VERSION_FILE_NAME} - it has no version");
             yield break;
         }
 

@@ -24,7 +24,9 @@ internal static class UpdateList
     {
         var text = new StringBuilder();
         foreach (var f in files)
-            text.Append(CultureInfo.InvariantCulture, $"{f.m_strPath},{f.m_strHashString},{f.m_nSize},{f.m_nUsedMd5Hash},{f.m_nCompressed}\n");
+            text.Append(
+                CultureInfo.InvariantCulture,
+                $"{f.m_strPath},{f.m_strHashString},{f.m_nSize},{f.m_nUsedMd5Hash},{f.m_nCompressed}\n");
 
         return Encoding.UTF8.GetBytes(text.ToString());
     }

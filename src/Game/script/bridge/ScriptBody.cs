@@ -232,7 +232,8 @@ internal static class ScriptBody
     {
         // A whole array may stand for its elements.
         var element = Type.GetTypeFromHandle(elements)!;
-        if (context.ArgumentCount == index + 1 && ScriptObject.TargetOf(context.Arguments[index]) is Array whole && whole.GetType().GetElementType() == element)
+        if (context.ArgumentCount == index + 1 && ScriptObject.TargetOf(context.Arguments[index]) is Array whole
+            && whole.GetType().GetElementType() == element)
             return whole;
 
         var rest = Array.CreateInstance(element, Math.Max(0, context.ArgumentCount - index));

@@ -78,7 +78,8 @@ internal struct ScriptCall
 
         End();
         _end = _next; // the other results are gone, too
-        throw new InvalidCastException($"{ScriptErrors.PlaceOf(_function)}: this function answered {ScriptErrors.NameOf(value)} in place of {typeof(T).Name}");
+        throw new InvalidCastException(
+            $"{ScriptErrors.PlaceOf(_function)}: this function answered {ScriptErrors.NameOf(value)} in place of {typeof(T).Name}");
     }
 
     /// <summary>The next result. One that does not fit is logged and counts as missing.</summary>

@@ -15,9 +15,11 @@ internal static class ScriptCollections
     public static void AddOperators(LuaTable metatable, Type type)
     {
         if (typeof(ICollection).IsAssignableFrom(type))
-            metatable["__len"] = new LuaFunction("len", static (context, _) => new(context.Return(((ICollection)TargetOf(context)).Count)));
+            metatable["__len"] = new LuaFunction(
+                "len", static (context, _) => new(context.Return(((ICollection)TargetOf(context)).Count)));
         else if (ScriptTypes.IsOpen(type) && (type.GetProperty("Count") ?? type.GetProperty("Length")) is { } count)
-            metatable["__len"] = new LuaFunction("len", (context, _) => new(context.Return(ScriptValue.FromObject(count.GetValue(TargetOf(context))))));
+            metatable["__len"] = new LuaFunction(
+                "len", (context, _) => new(context.Return(ScriptValue.FromObject(count.GetValue(TargetOf(context))))));
 
         if (typeof(IEnumerable).IsAssignableFrom(type))
             metatable["__pairs"] = metatable["__ipairs"] = new LuaFunction("pairs", static (context, _) =>
@@ -27,8 +29,10 @@ internal static class ScriptCollections
     /// <summary>Nil for what is not there.</summary>
     public static LuaValue Read(object target, LuaValue key) => target switch
     {
-        IList list => key.TryRead<int>(out var index) && (uint)index < (uint)list.Count ? ScriptValue.FromObject(list[index]) : LuaValue.Nil,
-        IDictionary map => ScriptValue.ToObject(key, ItemTypes(target)[0]) is { } known ? ScriptValue.FromObject(map[known]) : LuaValue.Nil,
+        IList list =>
+            key.TryRead<int>(out var index) && (uint)index < (uint)list.Count ? ScriptValue.FromObject(list[index]) : LuaValue.Nil,
+        IDictionary map =>
+            ScriptValue.ToObject(key, ItemTypes(target)[0]) is { } known ? ScriptValue.FromObject(map[known]) : LuaValue.Nil,
         _ => LuaValue.Nil,
     };
 

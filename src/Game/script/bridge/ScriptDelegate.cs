@@ -57,7 +57,8 @@ internal sealed class ScriptDelegate(LuaFunction function)
 
     private static Delegate? Operand(LuaFunctionExecutionContext context, int index, Type type) =>
         context.Arguments[index] is { Type: not LuaValueType.Nil } value
-            ? (Delegate?)ScriptValue.ToObject(value, type) ?? throw new LuaRuntimeException(context.State, $"{ScriptErrors.NameOf(value)} is no {type.Name}")
+            ? (Delegate?)ScriptValue.ToObject(value, type)
+                ?? throw new LuaRuntimeException(context.State, $"{ScriptErrors.NameOf(value)} is no {type.Name}")
             : null;
 
     // Add the arguments, run, hand back the results: the same for every type of delegate.

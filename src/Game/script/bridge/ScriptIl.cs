@@ -92,7 +92,9 @@ internal static class ScriptIl
     }
 
     public static void EmitHelper(this ILGenerator il, Type owner, string name) =>
-        il.Emit(OpCodes.Call, owner.GetMethod(name, BindingFlags.Public | BindingFlags.NonPublic | BindingFlags.Static | BindingFlags.Instance)!);
+        il.Emit(
+            OpCodes.Call,
+            owner.GetMethod(name, BindingFlags.Public | BindingFlags.NonPublic | BindingFlags.Static | BindingFlags.Instance)!);
 
     public static void EmitMethod(this ILGenerator il, MethodInfo method, bool exact = false) =>
         il.Emit(method.IsVirtual && !exact && !method.DeclaringType!.IsValueType ? OpCodes.Callvirt : OpCodes.Call, method);

@@ -69,7 +69,8 @@ internal static class ScriptMethod
     private static bool IsClosed(Type type) => type.IsPointer || type.IsByRefLike || type.IsByRef && IsClosed(type.GetElementType()!);
 
     private static bool IsSpanOfRest(ParameterInfo parameter) =>
-        parameter.IsDefined(typeof(ParamCollectionAttribute)) && parameter.ParameterType.GetGenericTypeDefinition() == typeof(ReadOnlySpan<>);
+        parameter.IsDefined(typeof(ParamCollectionAttribute))
+            && parameter.ParameterType.GetGenericTypeDefinition() == typeof(ReadOnlySpan<>);
 
     public static bool TakesRest(ParameterInfo parameter) => parameter.IsDefined(typeof(ParamArrayAttribute)) || IsSpanOfRest(parameter);
 
@@ -79,7 +80,8 @@ internal static class ScriptMethod
         var needed = method.IsStatic || method.IsConstructor ? 0 : 1;
         foreach (var parameter in method.GetParameters())
         {
-            if (!parameter.IsOut && !parameter.HasDefaultValue && !TakesRest(parameter) && parameter.ParameterType != typeof(LuaFunctionExecutionContext))
+            if (!parameter.IsOut && !parameter.HasDefaultValue && !TakesRest(parameter)
+                && parameter.ParameterType != typeof(LuaFunctionExecutionContext))
                 needed++;
         }
 

@@ -162,9 +162,18 @@ internal sealed class ScriptOverloads
                 case LuaValueType.String:
                     return type == typeof(string) ? Exact : IsNumber && value.TryRead<double>(out _) ? Converted - 1 : NoFit;
                 case LuaValueType.Table:
-                    return type == typeof(LuaTable) ? Exact : typeof(IEnumerable).IsAssignableFrom(type) && type != typeof(string) ? Close : NoFit;
+                    if (type == typeof(LuaTable))
+                        return Exact;
+
+                    return typeof(IEnumerable).IsAssignableFrom(type) && type != typeof(string) ? Close : NoFit;
                 case LuaValueType.Function:
-                    return type == typeof(LuaFunction) ? Exact : type.IsSubclassOf(typeof(Delegate)) ? Close : type == typeof(IEnumerator) ? Converted : NoFit;
+                    if (type == typeof(LuaFunction))
+                        return Exact;
+
+                    if (type.IsSubclassOf(typeof(Delegate)))
+                        return Close;
+
+                    return type == typeof(IEnumerator) ? Converted : NoFit;
                 case LuaValueType.Thread:
                     return type == typeof(LuaState) ? Exact : type == typeof(IEnumerator) ? Close : NoFit;
                 default:

@@ -28,7 +28,8 @@ internal sealed class ScriptProperty
     {
         if (member is FieldInfo field)
         {
-            var read = NewReader(field, field.FieldType, field.IsStatic, il => il.Emit(field.IsStatic ? OpCodes.Ldsfld : OpCodes.Ldfld, field));
+            var read = NewReader(
+                field, field.FieldType, field.IsStatic, il => il.Emit(field.IsStatic ? OpCodes.Ldsfld : OpCodes.Ldfld, field));
             var write = field.IsInitOnly ? null
                 : NewWriter(field, field.FieldType, field.IsStatic, il => il.Emit(field.IsStatic ? OpCodes.Stsfld : OpCodes.Stfld, field));
             return new ScriptProperty(read, write);

@@ -4,4 +4,5 @@ public enum DialogBoxType { None, DialogBoxOK, DialogBoxYesNo, UpdateTipsPanel, 
 
 /// <summary>What a dialog says, and what its buttons do. Some have no cancel button, and some a title of their own.</summary>
 internal sealed record DialogBoxParam(
-    DialogBoxType dialogType, string strMsg, string? strCancelBtnTxt, string strOkBtnTxt, string? tittleTxt, Action? cOkCallback, Action? cCancelCallback);
+    DialogBoxType dialogType, string strMsg, string? strCancelBtnTxt, string strOkBtnTxt, string? tittleTxt,
+    Action? cOkCallback, Action? cCancelCallback);

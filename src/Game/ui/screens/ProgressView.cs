@@ -24,6 +24,9 @@ internal sealed class ProgressView
     /// <summary>The value on show, while it moves smoothly.</summary>
     public float Progress => _smooth.CurrentProgress;
 
+    /// <summary>The last value set.</summary>
+    public float Target { get; private set; }
+
     /// <summary>It is the last one set.</summary>
     public bool IsReached => !_isSmooth() || _smooth.ReachedEndProgress;
 
@@ -37,6 +40,7 @@ internal sealed class ProgressView
     /// <summary>From 0 to 1.</summary>
     public void SetProgress(float progress)
     {
+        Target = progress;
         if (_text is null)
             return;
 

@@ -14,7 +14,6 @@ public sealed class ResourceExtractPanel : Component, IExtractScreen, IEveryFram
     public UILabel? _versionNum;
 
     private ProgressView _view = null!;
-    private float _progress;
 
     public static ResourceExtractPanel? Instance { get; private set; }
 
@@ -48,14 +47,10 @@ public sealed class ResourceExtractPanel : Component, IExtractScreen, IEveryFram
     public void Show(bool show) => Node.Active = show;
 
     /// <summary>From 0 to 1.</summary>
-    public void SetProgress(float progress)
-    {
-        _progress = progress;
-        _view.SetProgress(progress);
-    }
+    public void SetProgress(float progress) => _view.SetProgress(progress);
 
     /// <summary>The last one set.</summary>
-    public float GetProgress() => _progress;
+    public float GetProgress() => _view.Target;
 
     public void SetProgressTip(string tip, bool showProgress)
     {

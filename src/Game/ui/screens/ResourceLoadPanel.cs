@@ -8,7 +8,6 @@ public sealed class ResourceLoadPanel : Component, ILoadScreen, IEveryFrame
     public Slider? _progressBar;
 
     private ProgressView _view = null!;
-    private float _progress;
 
     public static ResourceLoadPanel? Instance { get; private set; }
 
@@ -41,14 +40,10 @@ public sealed class ResourceLoadPanel : Component, ILoadScreen, IEveryFrame
     public void Show(bool show) => Node.Active = show;
 
     /// <summary>From 0 to 1.</summary>
-    public void SetProgress(float progress)
-    {
-        _progress = progress;
-        _view.SetProgress(progress);
-    }
+    public void SetProgress(float progress) => _view.SetProgress(progress);
 
     /// <summary>The last one set.</summary>
-    public float GetProgress() => _progress;
+    public float GetProgress() => _view.Target;
 
     public void SetProgressTip(string tip) => _progressTip?.text = tip;
 

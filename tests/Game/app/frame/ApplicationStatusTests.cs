@@ -73,11 +73,7 @@ public class ApplicationStatusTests : TestGame
         using var lobby = new TestPeer();
         var told = Hear("Game.Network", "OnConnectLobbyServer");
         NetworkManager.Instance.ConnectLobbyServer("127.0.0.1", lobby.Port);
-        for (var i = 0; i < 5000 && told.Count == 0; i++)
-        {
-            Thread.Sleep(1);
-            Frame();
-        }
+        FramesUntil(() => told.Count > 0);
 
         ApplicationStatus.ClientState = State.ENUM_CLIENT_STATE_IN_LOBBY;
         Frame(38, seconds: 1);

@@ -88,7 +88,7 @@ public sealed class TrackingTests : TestGame
         for (var i = 0; i < 5; i++)
             Send(NextPost(), 200, "ok");
 
-        RunUntil(() => Tracking.I.OpenPosts == 0);
+        FramesUntil(() => Tracking.I.OpenPosts == 0);
         Assert.Equal("", Kept); // only the answer to the newest empties it
     }
 
@@ -112,7 +112,7 @@ public sealed class TrackingTests : TestGame
             Send(post, 200, "ok");
         }
 
-        RunUntil(() => Tracking.I.OpenPosts == 0);
+        FramesUntil(() => Tracking.I.OpenPosts == 0);
         Assert.All(Enumerable.Range(1, 8), i => Assert.Single(arrived, line => line.Contains($"fault{i}")));
     }
 
@@ -123,32 +123,20 @@ public sealed class TrackingTests : TestGame
     private HttpListenerContext NextPost()
     {
         var request = _service.BeginGetContext(null, null);
-        RunUntil(() => request.IsCompleted);
+        FramesUntil(() => request.IsCompleted);
         return _service.EndGetContext(request);
     }
 
     private static void Answer(HttpListenerContext request, int status, string body)
     {
         Send(request, status, body);
-        RunUntil(() => Tracking.I.OpenPosts == 0);
+        FramesUntil(() => Tracking.I.OpenPosts == 0);
     }
 
     private static void Send(HttpListenerContext request, int status, string body)
     {
         request.Response.StatusCode = status;
         request.Response.Close(Encoding.UTF8.GetBytes(body), willBlock: true);
-    }
-
-    // Requests end on other threads, at no fixed frame.
-    private static void RunUntil(Func<bool> isDone)
-    {
-        for (var i = 0; i < 10_000 && !isDone(); i++)
-        {
-            Frame();
-            Thread.Sleep(1);
-        }
-
-        Assert.True(isDone());
     }
 
     private static int FreePort()

@@ -148,9 +148,7 @@ public sealed class SceneManagerTests : BundleTest
         _scenes.GotoScene(SceneType.City);
         RunUntil(() => _dialog.Node.Active);
 
-        for (var i = 0; i < 3; i++)
-            ExpectError(template);
-
+        ExpectError(template);
         ExpectError("City not loaded: its panels cannot be built");
         Assert.IsType<LoginScene>(_scenes.CurrentScene);
     }

@@ -89,10 +89,10 @@ public sealed class ReplayDownloadTests : ReplayTest
         Put(Served("old.assets"), Convert.ToHexString(Encoding.UTF8.GetBytes(First)));
         _server.Server.Faults.Add($"stall@/replays/{First}");
         Store.StartDownLoadReport("old", null);
-        Until(() => _server.Count($"GET /replays/{First}") == 1);
+        FramesUntil(() => _server.Count($"GET /replays/{First}") == 1);
 
         RunList(First);
-        Until(() => File.Exists(Path.Combine(Common, "news", "news.assets")));
+        FramesUntil(() => File.Exists(Path.Combine(Common, "news", "news.assets")));
 
         Assert.Equal(["old.assets"], Directory.GetFiles(Path.Combine(Common, "old")).Select(Path.GetFileName));
         Assert.Equal(Whole, HexOf(Path.Combine(Common, "news", First)));
@@ -114,7 +114,7 @@ public sealed class ReplayDownloadTests : ReplayTest
             _server.Server.Faults.Add($"{fault}@/replays/SportCombat/a.rec");
 
         Store.NotifyDownSelfSportRec();
-        Until(() => HexOf(OwnList).EndsWith("0162" + "03000000" + "070100"));
+        FramesUntil(() => HexOf(OwnList).EndsWith("0162" + "03000000" + "070100"));
 
         Assert.Equal(replay, HexOf(Own("a")));
         Assert.Equal(fault is null, File.Exists(Own("a", "Zip")));
@@ -131,7 +131,7 @@ public sealed class ReplayDownloadTests : ReplayTest
         {
             var count = _results.Count;
             var hasBegun = Store.StartDownShareBattleReportFile(0, "7.rec");
-            Until(() => _results.Count > count);
+            FramesUntil(() => _results.Count > count);
             return hasBegun;
         }
 
@@ -172,16 +172,6 @@ public sealed class ReplayDownloadTests : ReplayTest
         var hasEnded = false;
         AtomicFile.Write(Served("news.assets"), Encoding.UTF8.GetBytes(string.Join("\r\n", lines)));
         Store.StartDownLoadReport("news", () => hasEnded = true);
-        Until(() => hasEnded);
-    }
-
-    private static void Until(Func<bool> isSo)
-    {
-        for (var i = 0; !isSo(); i++)
-        {
-            Assert.True(i < 10_000, "It did not happen");
-            Thread.Sleep(1);
-            Frame();
-        }
+        FramesUntil(() => hasEnded);
     }
 }

@@ -26,8 +26,7 @@ public sealed class IPLocationTests : TestGame
             _server.Files["where"] = Encoding.UTF8.GetBytes(answer);
 
         var seeker = Meridel.Game.Instance!.Run(IPLocation.IPSeeker($"{_server.Address}/any/where"));
-        while (!seeker.IsDone)
-            Frame();
+        FramesUntil(() => seeker.IsDone);
 
         if (error is not null)
             ExpectError(error);

@@ -37,7 +37,7 @@ public sealed class DownLoadTextureTests : TestGame
         Assert.InRange(GC.GetAllocatedBytesForCurrentThread() - before, 0, 1 << 20); // its pixels are 16 MB
 
         _loader.StartFBDown(Url("huge.png"), "player-1", _ => Assert.Fail("it is too large"));
-        RunUntil(() => _hasFailed);
+        FramesUntil(() => _hasFailed);
 
         ExpectError("下载图片失败");
     }
@@ -81,7 +81,7 @@ public sealed class DownLoadTextureTests : TestGame
     {
         Show("face.png");
         _loader.StartFBDown(Url("missing.png"), "player-1", _ => Assert.Fail("there is no such picture"));
-        RunUntil(() => _hasFailed);
+        FramesUntil(() => _hasFailed);
 
         ExpectError("下载图片失败");
         Assert.Equal(3, _image.Sprite!.Texture.Width);
@@ -123,16 +123,6 @@ public sealed class DownLoadTextureTests : TestGame
     {
         var before = _shown.Count;
         _loader.StartFBDown(Url(name), "player-1", node => _shown.Add(node.Get<Picture>()!.Sprite!.Texture.Width));
-        RunUntil(() => _shown.Count > before);
-    }
-
-    private static void RunUntil(Func<bool> isDone)
-    {
-        for (var i = 0; !isDone(); i++)
-        {
-            Assert.True(i < 5000, "nothing happened");
-            Frame();
-            Thread.Sleep(1);
-        }
+        FramesUntil(() => _shown.Count > before);
     }
 }

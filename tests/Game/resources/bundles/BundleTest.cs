@@ -72,15 +72,7 @@ public abstract class BundleTest : TestGame
     }
 
     /// <summary>Runs frames until it holds; fails when that takes too long.</summary>
-    protected static void RunUntil(Func<bool> holds)
-    {
-        for (var frames = 0; !holds(); frames++)
-        {
-            Assert.True(frames < 1000, "It never came");
-            Frame();
-            Thread.Sleep(1); // other threads do the work
-        }
-    }
+    protected static void RunUntil(Func<bool> holds) => Patience.Until(holds, () => Frame(), mostSteps: 1000);
 
     protected static byte[] ContentFile(string path, [CallerFilePath] string here = "") =>
         File.ReadAllBytes(Path.Combine(Path.GetDirectoryName(here)!, "../../../../content", path));

@@ -14,6 +14,7 @@ public sealed class SpawnPoolTests : BundleTest
         Add("allprefabs/army/archer.json", """{ "name": "Archer", "scale": [2, 2, 2] }""");
         Add("allprefabs/effect/puff.json", """{ "name": "Puff" }""");
         Add("allprefabs/ui/map.json", """{ "name": "Map" }""");
+        Add("others/stagemap/hills.json", """{ "type": "MapLib", "mapStageList": [ { "index": 4, "position": [2, 3] } ] }""");
         Start();
     }
 
@@ -210,6 +211,19 @@ public sealed class SpawnPoolTests : BundleTest
         Assert.True(Assert.Single(_built)!.IsTemplate);
         Assert.False(_units.IsPreLoadComplete("Dragon"));
         ExpectError("Preload prefab failed, asset name: dragon");
+    }
+
+    [Fact]
+    public void A_map_of_stages_loads_as_a_plain_asset()
+    {
+        MapLib? map = null;
+        var maps = new NewSpawnPool("StageMap") { AssetPath = "Others/StageMap/", IsUsePool = true, LoadAsync = true };
+
+        maps.LoadObject<MapLib>("Hills", (asset, _, _) => map = (MapLib?)asset, null, null);
+        RunUntil(() => map is not null);
+
+        var stage = Assert.Single(map!.MapStageList());
+        Assert.Equal((4, new Vector2(2, 3), Vector2.One), (stage.index, stage.position, stage.scale));
     }
 
     [Fact]

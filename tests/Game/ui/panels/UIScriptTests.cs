@@ -53,8 +53,7 @@ public sealed class UIScriptTests : TestGame
         Assert.Null(_panel.Get<UIScript>()!.GetScript());
 
         var start = Meridel.Game.Instance!.Run(LuaScript.Init());
-        while (!start.IsDone)
-            Frame();
+        FramesUntil(() => start.IsDone);
 
         SetScriptsReady(true);
         closed.Active = true;

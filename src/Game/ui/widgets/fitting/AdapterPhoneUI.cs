@@ -1,6 +1,6 @@
 namespace Meridel;
 
-/// <summary>Moves an element out of a phone's notch. No device that the game runs on has one, so for now none is moved.</summary>
+/// <summary>Moves an element out of a phone's notch. No device that the game runs on has one, so none is moved.</summary>
 public sealed class AdapterPhoneUI : Component, IEveryFrame
 {
     private enum Orientation { Upright, LandscapeLeft, LandscapeRight }

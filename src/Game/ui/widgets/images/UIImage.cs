@@ -65,8 +65,11 @@ public sealed class UIImage : Component, IEveryFrame
     /// <summary>Makes the transparent picture, one for all.</summary>
     public void CreateDefault()
     {
-        if (!sharedTransparentSprite.Exists())
-            sharedTransparentSprite = new Sprite(new Texture(1, 1) { Name = "SharedTransparentTexture" }, new(0, 0, 1, 1), new(0.5f, 0.5f)) { Name = "SharedTransparentSprite" };
+        if (sharedTransparentSprite.Exists())
+            return;
+
+        var texture = new Texture(1, 1) { Name = "SharedTransparentTexture" };
+        sharedTransparentSprite = new Sprite(texture, new(0, 0, 1, 1), new(0.5f, 0.5f)) { Name = "SharedTransparentSprite" };
     }
 
     /// <summary>Loads the picture that the fields name.</summary>

@@ -162,5 +162,6 @@ public class Grid : Component, IEveryFrame
         child.Rotation = Quaternion.Identity;
     }
 
-    private void Place(Node child, int index) => SpringPosition.SetAnchoredPosition(child, CalculateIndexPos(index), cellSize.X, cellSize.Y);
+    private void Place(Node child, int index) =>
+        SpringPosition.SetAnchoredPosition(child, CalculateIndexPos(index), cellSize.X, cellSize.Y);
 }

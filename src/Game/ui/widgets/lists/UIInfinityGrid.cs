@@ -29,7 +29,7 @@ public sealed class UIInfinityGrid : Component
     /// <summary>Of a list that scrolls sideways: the item that must have left the view before its column moves on.</summary>
     public int ChangeIndex { get; set; }
 
-    private bool IsVertical => gridLayout.Constraint == 1;
+    private bool IsVertical => gridLayout.Constraint == GridConstraint.Columns;
     private int Axis => IsVertical ? 1 : 0;
     private int InLine => Math.Max(gridLayout.Count, 1);
     private float Spacing => gridLayout.Spacing[Axis];
@@ -161,7 +161,8 @@ public sealed class UIInfinityGrid : Component
     /// <summary>Has the layout place the items once. From then on only this moves them.</summary>
     private bool TakeOver()
     {
-        if (Node.GetAbove<ScrollView>() is not { } view || Node.Get<GridLayout>() is not { } grid || Node.Get<UiRect>() is not { } rect || Node.ChildCount == 0)
+        if (Node.GetAbove<ScrollView>() is not { } view || Node.Get<GridLayout>() is not { } grid
+            || Node.Get<UiRect>() is not { } rect || Node.ChildCount == 0)
         {
             Repo.LogError($"{Utility.objectName(Node)} is no list: it needs a scroll view above, a grid layout and items");
             return false;

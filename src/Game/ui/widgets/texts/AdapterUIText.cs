@@ -56,7 +56,8 @@ public sealed class AdapterUIText : Component
         foreach (var limit in limitList)
         {
             if (Repo.IsLog)
-                Repo.Log($" AdapterUIText str = {text}, preWidth = {width},limitItem.limitWidth ={limit.limitWidth},limitItem.fontSize ={limit.fontSize}");
+                Repo.Log($" AdapterUIText str = {text}, preWidth = {width},"
+                    + $"limitItem.limitWidth ={limit.limitWidth},limitItem.fontSize ={limit.fontSize}");
 
             if (width >= limit.limitWidth)
                 continue;

@@ -80,10 +80,12 @@ public class UIImageTests : BundleTest
         image.TextureName = "nobody";
         other.TextureName = "nobody";
         RunUntil(() => answers == 1);
+        ExpectError("Load game object asset bundle failed");
         ExpectError("Loading sprite finished, but got null sprite! spriteName :Textures/Cards/nobody.png");
 
         image.TextureName = "nobody";
         RunUntil(() => answers == 2);
+        ExpectError("Load game object asset bundle failed");
         Assert.False(IsLoaded(image));
     }
 

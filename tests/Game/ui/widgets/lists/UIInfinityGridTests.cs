@@ -16,7 +16,7 @@ public class UIInfinityGridTests : WidgetTest
 
         var grid = content.Add<GridLayout>();
         (grid.CellSize, grid.Spacing, grid.Count) = (new Vector2(100), new Vector2(10), inLine);
-        (grid.Constraint, grid.Axis) = isVertical ? (1, 0) : (2, 1);
+        (grid.Constraint, grid.Axis) = isVertical ? (GridConstraint.Columns, 0) : (GridConstraint.Rows, 1);
         var fit = content.Add<FitSize>();
         (fit.Width, fit.Height) = isVertical ? (Fit.Off, Fit.Preferred) : (Fit.Preferred, Fit.Off);
         for (var i = 0; i < items; i++)
@@ -46,7 +46,8 @@ public class UIInfinityGridTests : WidgetTest
     {
         _told.Clear();
         var content = list.Node.Get<UiRect>()!;
-        content.Place = list.Node.Get<GridLayout>()!.Constraint == 1 ? new Vector2(0, to) : new Vector2(-to, 0);
+        var isVertical = list.Node.Get<GridLayout>()!.Constraint == GridConstraint.Columns;
+        content.Place = isVertical ? new Vector2(0, to) : new Vector2(-to, 0);
         Frame();
     }
 

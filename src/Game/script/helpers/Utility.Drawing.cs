@@ -71,6 +71,7 @@ public static partial class Utility
     {
         var whole = new Vector2(sprite.Texture.Width, sprite.Texture.Height);
         material.Set(property, sprite.Texture);
-        material.SetArea(property, new Vector2(sprite.Area.Width, sprite.Area.Height) / whole, new Vector2(sprite.Area.X, sprite.Area.Y) / whole);
+        material.SetArea(
+            property, new Vector2(sprite.Area.Width, sprite.Area.Height) / whole, new Vector2(sprite.Area.X, sprite.Area.Y) / whole);
     }
 }

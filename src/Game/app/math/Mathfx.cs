@@ -93,11 +93,16 @@ public static partial class Mathfx
 
     public static bool Raycast(Ray ray, out RayHit hit) => Space.CastRay(ray, out hit);
     public static bool Raycast(Ray ray, out RayHit hit, float maxDistance) => Space.CastRay(ray, out hit, maxDistance);
-    public static bool Raycast(Ray ray, out RayHit hit, float maxDistance, int layerMask) => Space.CastRay(ray, out hit, maxDistance, layerMask);
+    public static bool Raycast(Ray ray, out RayHit hit, float maxDistance, int layerMask) =>
+        Space.CastRay(ray, out hit, maxDistance, layerMask);
     public static bool Raycast(Vector3 origin, Vector3 direction, out RayHit hit) => Space.CastRay(new(origin, direction), out hit);
-    public static bool Raycast(Vector3 origin, Vector3 direction, out RayHit hit, float maxDistance) => Space.CastRay(new(origin, direction), out hit, maxDistance);
-    public static bool Raycast(Vector3 origin, Vector3 direction, out RayHit hit, float maxDistance, int layerMask) => Space.CastRay(new(origin, direction), out hit, maxDistance, layerMask);
-    public static bool Raycast(Vector3 origin, Vector3 direction, out RayHit hit, float maxDistance, int layerMask, bool queryTriggerInteraction) => Space.CastRay(new(origin, direction), out hit, maxDistance, layerMask, queryTriggerInteraction);
+    public static bool Raycast(Vector3 origin, Vector3 direction, out RayHit hit, float maxDistance) =>
+        Space.CastRay(new(origin, direction), out hit, maxDistance);
+    public static bool Raycast(Vector3 origin, Vector3 direction, out RayHit hit, float maxDistance, int layerMask) =>
+        Space.CastRay(new(origin, direction), out hit, maxDistance, layerMask);
+    public static bool Raycast(
+        Vector3 origin, Vector3 direction, out RayHit hit, float maxDistance, int layerMask, bool queryTriggerInteraction) =>
+        Space.CastRay(new(origin, direction), out hit, maxDistance, layerMask, queryTriggerInteraction);
 
     private static float Mix(float start, float end, float t) => start + (end - start) * Math.Clamp(t, 0, 1);
 

@@ -55,8 +55,11 @@ public static class GlobalFun
 
         void Add(int count, int unit)
         {
-            if (count > 0)
-                text.Append(timeColor).Append(count.ToString(CultureInfo.InvariantCulture)).Append(textColor).Append(Language.String(unit));
+            if (count <= 0)
+                return;
+
+            text.Append(timeColor).Append(count.ToString(CultureInfo.InvariantCulture));
+            text.Append(textColor).Append(Language.String(unit));
         }
     }
 

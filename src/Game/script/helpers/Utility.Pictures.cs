@@ -33,7 +33,8 @@ public static partial class Utility
     }
 
     public static void DownloadPicture(
-        string url, string strSave, ResourceDownloadManager.OnUpdateDownloadProgress? cProgress, ResourceDownloadManager.OnFinishDownload? cFinish)
+        string url, string strSave,
+        ResourceDownloadManager.OnUpdateDownloadProgress? cProgress, ResourceDownloadManager.OnFinishDownload? cFinish)
     {
         if (Uri.TryCreate(url, UriKind.Absolute, out var address) && address.Scheme is "http" or "https")
         {
