@@ -8,7 +8,8 @@ namespace Benchmarks;
 /// <summary>
 /// The first battle after the start, in a real window under software drawing. What counts are the lines that it prints.
 /// Goals: a frame with 75 units in 16 ms and with 200 in 25 ms; none of the first clash above twice the median; one draw
-/// call for each unit and at most 100 others; at most 400 MiB.
+/// call for each unit and at most 100 others; at most 400 MiB. The first clash is only as the player sees it in a
+/// precompiled build: publish with PublishReadyToRun, and run it "once".
 /// </summary>
 [Config(typeof(OneRun))]
 public class BattleFrameBenchmark : WholeGameBenchmark
@@ -56,9 +57,10 @@ public class BattleFrameBenchmark : WholeGameBenchmark
         {
             later.Add(TimeFrame());
             var list = DrawLoop.Drawn;
-            var draws = list.Items.Take(list.Passes.Take(list.PassCount).Sum(pass => pass.ItemCount)).ToLookup(item => item.MatrixCount > 1);
-            figures.Add(draws[true].Count());
-            others.Add(draws[false].Count());
+            var draws = list.Passes.Take(list.PassCount).Sum(pass => pass.ItemCount);
+            var withBones = list.Items.Take(draws).Count(item => item.MatrixCount > 1);
+            figures.Add(withBones);
+            others.Add(draws - withBones);
         }
 
         Console.WriteLine($"// {Units} units, frame, ms: {later}");

@@ -8,10 +8,13 @@ namespace Benchmarks;
 /// <summary>It starts the game, which can be done once in a process.</summary>
 public abstract class WholeGameBenchmark
 {
-    /// <summary>One run that prints its own figures.</summary>
+    /// <summary>One run that prints its own figures, with the settings of the program.</summary>
     protected sealed class OneRun : ManualConfig
     {
-        public OneRun() => AddJob(Job.Dry.WithStrategy(RunStrategy.ColdStart));
+        public OneRun() => AddJob(Job.Dry
+            .WithStrategy(RunStrategy.ColdStart)
+            .WithGcConcurrent(false)
+            .WithEnvironmentVariable("DOTNET_TieredPGO", "0"));
     }
 
     /// <summary>Figures of a battle that went wrong are worth nothing.</summary>
