@@ -24,6 +24,20 @@ public sealed class MakeTests
     }
 
     [Fact]
+    public void A_font_takes_the_height_of_line_that_it_is_given()
+    {
+        var font = File.ReadAllBytes(Path.Combine(ContentFolder, "font/game/font_latin_digits.ttf"));
+
+        FontLine.Set(font, above: 1.5f, below: -0.5f);
+
+        using var face = SkiaSharp.SKTypeface.FromData(SkiaSharp.SKData.CreateCopy(font));
+        using var sized = new SkiaSharp.SKFont(face, size: 100);
+        Assert.Equal(-150, sized.Metrics.Ascent, 0.5f);
+        Assert.Equal(50, sized.Metrics.Descent, 0.5f);
+        Assert.Throws<RecipeException>(() => FontLine.Set(new byte[12], 1, 0));
+    }
+
+    [Fact]
     public void The_content_of_the_game_has_no_faults()
     {
         var folder = Directory.CreateTempSubdirectory("meridel-").FullName;
@@ -51,9 +65,37 @@ public sealed class MakeTests
                 { "form": "box", "size": [0.2, 1, 0.2], "at": [0, 0.5, 0], "round": 0, {{peg}} } ] }
             """, JsonSerializerOptions.Web)!;
 
-        var model = Model.Read("peg", new ModelMaker(recipe, new Palette(Path.Combine(ContentFolder, "recipes"))).Make());
+        var model = ModelOf(recipe);
 
         Assert.Equal(triangles, model.Nodes.SelectMany(node => node.Parts).Sum(part => part.Mesh.Indices.Length / 3));
+    }
+
+    [Fact]
+    public void A_copy_of_another_model_is_scaled_then_turned_then_placed()
+    {
+        var tent = VerticesOf(ModelRecipe.Read(Path.Combine(ContentFolder, "recipes/models"), "tent"));
+
+        var copy = VerticesOf(new ModelRecipe(Copies: [new("tent", [10, 1, -20], Turn: 90, Scale: 2)]));
+
+        // A quarter turn takes forward to the right.
+        static Vector3 Turned(Vector3 way) => new(way.Z, way.Y, -way.X);
+        Assert.NotEmpty(tent);
+        Assert.Equal(tent.Length, copy.Length);
+        foreach (var (before, after) in tent.Zip(copy))
+        {
+            Assert.True(Vector3.Distance(2 * Turned(before.Position) + new Vector3(10, 1, -20), after.Position) < Tolerance);
+            Assert.True(Vector3.Distance(Turned(before.Normal), after.Normal) < Tolerance);
+            Assert.Equal(before.Uv, after.Uv);
+        }
+    }
+
+    private static Vertex[] VerticesOf(ModelRecipe recipe) =>
+        Assert.Single(ModelOf(recipe).Nodes.SelectMany(node => node.Parts)).Mesh.Vertices.ToArray();
+
+    private static Model ModelOf(ModelRecipe recipe)
+    {
+        var recipes = Path.Combine(ContentFolder, "recipes");
+        return Model.Read("model", new ModelMaker(recipe, new Palette(recipes), Path.Combine(recipes, "models")).Make());
     }
 
     private static bool IsAlike(string path, byte[] made, byte[] committed) => Path.GetExtension(path) switch

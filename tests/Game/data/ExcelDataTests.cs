@@ -28,6 +28,15 @@ public sealed class ExcelDataTests : IDisposable
     }
 
     [Fact]
+    public void Scripts_get_each_card_once()
+    {
+        var ids = CreateCardData.GetBaseCardData().ConvertAll(card => card.IDCard);
+
+        Assert.Contains(101, ids);
+        Assert.Equal(TableTool.GetAllBaseCardData().Select(card => card.IDCard).Order(), ids.Order());
+    }
+
+    [Fact]
     public void Every_card_brings_units_or_a_skill_and_the_computer_can_play_it()
     {
         foreach (var card in TableTool.GetAllBaseCardData())

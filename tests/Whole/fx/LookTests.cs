@@ -80,6 +80,27 @@ public sealed class LookTests : EffectsOnMeadow
     }
 
     [Fact]
+    public void Properties_change_the_look_that_shows_and_go_with_it()
+    {
+        var unit = Standing(1, Pikeman, 0, 0);
+        var picture = new Texture(2, 2);
+        Looks.SetupMaterialForAgent(unit, ELogicType.Buff, Frost);
+        var material = unit.ChildrenRenderers[0].Own!;
+
+        Looks.ApplyMaterialPropertyForAgent(unit, [
+            new MaterialModifier.MatPropVarFloat("_Shine", 3),
+            new MaterialModifier.MatPropVarVector("_Wind", new Vector4(0, 4, 0, 0)),
+            new MaterialModifier.MatPropVarTexture("_Cracks", picture)]);
+        Assert.Equal((3, 4, true), Seen());
+
+        Looks.RecoveryMaterialForAgent(unit, ELogicType.Buff, Frost);
+        Assert.Equal((0, 0, false), Seen());
+
+        (float, float, bool) Seen() =>
+            (material.Get(Shader.Id("_Shine")).X, material.Get(Shader.Id("_Wind")).Y, material.GetTexture(Shader.Id("_Cracks")) == picture);
+    }
+
+    [Fact]
     public void Aiming_at_a_unit_again_and_again_allocates_nothing()
     {
         var tank = Standing(1, Tank, 0, 0);

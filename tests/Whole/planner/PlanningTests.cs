@@ -280,6 +280,15 @@ public sealed class PlanningTests : UnitBehaviour
         Assert.Equal("InPull 2.5 true 10 1 5 2 Run Goto", seen.ToString());
     }
 
+    [Theory]
+    [InlineData("ValueAgent(nil)", "")]
+    [InlineData("ValueBool(true)", "True")]
+    [InlineData("ValueEvent(GoapEventType.InPull)", "InPull")]
+    [InlineData("ValueFloat(2.5)", "2.5")]
+    [InlineData("ValueInt(7)", "7")]
+    [InlineData("ValueVector(Vector3(1, 2.5, 3))", "<1, 2.5, 3>")]
+    public void Scripts_put_a_fact_into_a_box(string box, string text) => Assert.Equal(text, Lua($"return tostring({box})").ToString());
+
     private static Agent WithReturn(Agent unit)
     {
         unit.GoapManager.AddGoal(GoapGoalType.Return);

@@ -6,6 +6,14 @@ public sealed class BattleScreenTests : ScreenTest
     private static string? Time => Text("UIBattleScene/Clock/Time");
 
     [Fact]
+    public void Compiled_code_shows_a_tip_by_its_text()
+    {
+        TipsType.ShowTipsOne("Mind the geese");
+
+        Until(() => Text("TipsType/Text") == "Mind the geese", "the tip");
+    }
+
+    [Fact]
     public void A_countdown_leads_into_the_fight()
     {
         var words = new List<string>();

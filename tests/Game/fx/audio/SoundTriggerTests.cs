@@ -98,10 +98,7 @@ public sealed class SoundTriggerTests : SoundTest
 
         Assert.Equal(0, NewPool.AudioPrefab!.ActiveCount);
         if (!isMuted)
-        {
             ExpectError("missing.bundle");
-            ExpectError("missing.bundle");
-        }
     }
 
     [Fact]
@@ -143,6 +140,34 @@ public sealed class SoundTriggerTests : SoundTest
 
         node.Active = false;
         Assert.Equal(0, Heard);
+    }
+
+    [Theory]
+    [InlineData(1, 0.2f)]
+    [InlineData(2, 0.1f)] // round the end
+    public void A_group_answers_its_own_event_with_the_chosen_sound(int index, float level)
+    {
+        var sounds = Track(new Node("Card")).Add<EventSoundMultiple>();
+        sounds.soundClassGroupList =
+            [new SoundClassGroup { eventType = SoundEventType.Custom, playIndex = index, SoundClassList = [Steady(0.1f), Steady(0.2f)] }];
+
+        sounds.PlaySound(SoundEventType.Drop);
+        Assert.Equal(0, Heard);
+
+        sounds.PlayCustom();
+        Assert.Equal(level, Heard, Exact);
+    }
+
+    [Fact]
+    public void A_script_names_the_clip_that_plays_in_place_of_the_first_of_a_set()
+    {
+        var sounds = Track(new Node("Voice")).Add<PlayCustomAudio>();
+        sounds.audioClassList = [new AudioClass { eventType = SoundEventType.Custom, audioPrefabName = "Steps" }];
+
+        sounds.PlayCustomWithAudio("right");
+        RunUntil(() => Heard > 0);
+
+        Assert.Equal(0.2f, Heard, Exact);
     }
 
     [Fact]

@@ -9,6 +9,23 @@ public class ScreenFittingTests : WidgetTest
     }
 
     [Fact]
+    public void A_screen_without_a_notch_moves_nothing_however_it_is_held()
+    {
+        var element = Square(10, 20);
+        Frame();
+        var place = element.LocalPosition;
+        var adapter = element.Add<AdapterPhoneUI>();
+        Frame();
+        Assert.Equal((true, place), (adapter.IsLeft, element.LocalPosition));
+
+        Settings.Set("Orientation", 2); // the other way round
+        Frame();
+        Settings.Set("Orientation", 1);
+
+        Assert.Equal((false, place), (adapter.IsLeft, element.LocalPosition));
+    }
+
+    [Fact]
     public void The_reference_stays_in_view_while_the_window_changes()
     {
         var canvas = Root.Get<Canvas>()!;

@@ -144,6 +144,28 @@ public class UIEventTriggerTests : WidgetTest
     }
 
     [Fact]
+    public void A_held_element_leaves_the_drag_to_its_list_whose_template_hears_of_the_end()
+    {
+        var list = UIEventTriggerT.Get(Element(Root, 0, 0, 300, 300));
+        var panel = list.Node.Add<Panel>();
+        list.uiEventType = 1 << (int)UIEventTriggerTType.OnEndDrag;
+        list.triggerEventList =
+            [new() { uiEventType = UIEventTriggerTType.OnEndDrag, eventTriggerList = [new() { behaviour = panel, eventName = "Open" }] }];
+        var card = Element(list.Node, 0, 0, 100, 100);
+        card.Add<Picture>();
+        Assert.Same(UIEventTriggerNoDrag.Get(card), UIEventTriggerNoDrag.Get(card));
+        Frame();
+
+        Press(card);
+        Front.Input.Mouse += new Vector2(30, 0);
+        Frame(2);
+        Assert.Equal(0, panel.Opened);
+
+        Lift();
+        Assert.Equal(1, panel.Opened);
+    }
+
+    [Fact]
     public void A_tap_over_the_interface_is_known()
     {
         var square = Square(0, 0);
