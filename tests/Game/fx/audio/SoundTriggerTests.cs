@@ -19,6 +19,9 @@ public sealed class SoundTriggerTests : SoundTest
             { "type": "AudioData", "soundClassList": [
                 { "clipName": "left", "clipPath": "left.wav", "is2D": true }, { "clipName": "right", "clipPath": "right.wav", "is2D": true } ] }
             """);
+        Add("others/audiodata/voice.json", """
+            { "type": "AudioData", "soundClassList": [ { "clipName": "left", "clipPath": "left.wav", "is2D": true } ] }
+            """); // a set of its own: who names a clip writes it into the set
         AddClip("left", 0.1f, seconds: 5);
         AddClip("right", 0.2f, seconds: 5);
     }
@@ -162,7 +165,7 @@ public sealed class SoundTriggerTests : SoundTest
     public void A_script_names_the_clip_that_plays_in_place_of_the_first_of_a_set()
     {
         var sounds = Track(new Node("Voice")).Add<PlayCustomAudio>();
-        sounds.audioClassList = [new AudioClass { eventType = SoundEventType.Custom, audioPrefabName = "Steps" }];
+        sounds.audioClassList = [new AudioClass { eventType = SoundEventType.Custom, audioPrefabName = "Voice" }];
 
         sounds.PlayCustomWithAudio("right");
         RunUntil(() => Heard > 0);
