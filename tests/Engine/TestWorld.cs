@@ -1,7 +1,6 @@
 namespace Engine.Tests;
 
 using System.Collections.Concurrent;
-using System.Runtime.CompilerServices;
 
 /// <summary>A world without a window, in empty folders of its own. An error line that the test does not expect fails it.</summary>
 public sealed class TestWorld : IDisposable
@@ -49,21 +48,5 @@ public sealed class TestWorld : IDisposable
     {
         if (kind >= LogKind.Error)
             _errors.Enqueue($"{text}\n{stack}");
-    }
-}
-
-/// <summary>For what other threads do, and so comes at no fixed frame.</summary>
-internal static class Patience
-{
-    /// <summary>Takes the step again and again until it is so. Fails after so many steps.</summary>
-    public static void Until(
-        Func<bool> isSo, Action? step = null, int mostSteps = 10_000, [CallerArgumentExpression(nameof(isSo))] string what = "")
-    {
-        for (var steps = 0; !isSo(); steps++)
-        {
-            Assert.True(steps < mostSteps, $"It did not happen: {what}");
-            Thread.Sleep(1);
-            step?.Invoke();
-        }
     }
 }

@@ -32,7 +32,7 @@ public abstract class TestGame : IDisposable
     }
 
     /// <summary>Runs frames until it is so; fails when that takes too long.</summary>
-    protected static void FramesUntil(Func<bool> isSo) => Patience.Until(isSo, () => Frame());
+    protected static void FramesUntil(Func<bool> isSo) => Patience.Until(isSo, () => Frame(), mostSteps: 10_000);
 
     /// <summary>The oldest error line must contain this text; it is taken off the list.</summary>
     protected static void ExpectError(string part)

@@ -14,6 +14,6 @@ public class ServerTests
         game.ChangeDeck();
         game.Close();
 
-        Wait.For(() => computer.FindServer() == null, "the end of the server", static () => { });
+        Wait.For(() => computer.FindServer() == null, "the end of the server");
     }
 }

@@ -26,7 +26,7 @@ public sealed class SoundDeviceTests : IDisposable
                 asked.Signal();
         });
 
-        Assert.True(asked.Wait(TimeSpan.FromSeconds(20)));
+        Assert.True(Patience.Comes(() => asked.IsSet));
         Assert.Empty(_lines);
     }
 

@@ -157,7 +157,7 @@ public sealed class LobbyTests : TestGame
 
     private static int[] CardsOf(string deck) => [.. Cards.GetCardGroup(deck)!.GroupItemList.Select(item => item.BaseCardId)];
 
-    private void Until(Func<bool> isSo) => Patience.Until(isSo, () =>
+    private void Until(Func<bool> isSo) => Patience.Until(isSo, mostSteps: 10_000, step: () =>
     {
         _clock.Elapsed += TimeSpan.FromMilliseconds(1);
         Frame();

@@ -2,7 +2,7 @@ using System.Net;
 
 namespace Game.Tests;
 
-public sealed class ConnectionTests : IDisposable
+public sealed class ConnectionTests : TestGame
 {
     private readonly TestPeer _peer = new();
     private readonly Connection _connection = new("Test");
@@ -13,10 +13,11 @@ public sealed class ConnectionTests : IDisposable
         Patience.Until(() => _connection.IsConnected);
     }
 
-    public void Dispose()
+    public override void Dispose()
     {
         _connection.Release();
         _peer.Dispose();
+        base.Dispose();
     }
 
     [Fact]
@@ -31,9 +32,10 @@ public sealed class ConnectionTests : IDisposable
 
         var total = 0;
         var packets = new List<ByteBuffer>();
-        Patience.Until(() => total >= count, mostSteps: 3000, step: () =>
+
+        // The pause lets the packets pile up.
+        Patience.Until(() => total >= count, pause: 10, step: () =>
         {
-            Thread.Sleep(10); // lets the packets pile up
             _connection.GetReceivePacket(packets);
             Assert.InRange(packets.Count, 0, 13_000); // 10,000 and what one read brings
             foreach (var packet in packets)
@@ -54,5 +56,6 @@ public sealed class ConnectionTests : IDisposable
         }
 
         Assert.False(_connection.IsConnected);
+        ExpectError("Connection Test dropped");
     }
 }

@@ -291,7 +291,7 @@ public sealed class NetworkManagerTests : TestGame
         Network.Update();
     }
 
-    private static void Until(Func<bool> isSo) => Patience.Until(isSo, () =>
+    private static void Until(Func<bool> isSo) => Patience.Until(isSo, mostSteps: 10_000, step: () =>
     {
         Frame();
         Network.Update();

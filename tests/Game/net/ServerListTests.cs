@@ -132,7 +132,7 @@ public sealed class ServerListTests : ScreenTest
             XNRMessageControl.LoadServerList($"http://127.0.0.1:{FreePort()}/servers?game=1");
 
             // A whole process has to start. The frames are so short that the game's own 15 s do not run out meanwhile.
-            Patience.Until(() => XNRMessageControl.GetServerList, () => Frame(seconds: 0.0002f), mostSteps: 60_000);
+            Patience.Until(() => XNRMessageControl.GetServerList, () => Frame(seconds: 0.0002f));
 
             Assert.NotEqual(0, XNRMessageControl.ServerList.LoginPort);
         }

@@ -30,15 +30,11 @@ internal sealed class TestServer : IDisposable
     /// <summary>Until the log has so many lines with this text, and what they tell is done.</summary>
     public void Until(string what, int count)
     {
-        for (var i = 0; Count(what) < count; i++)
-        {
-            Assert.True(i < 10_000, $"It did not happen: {what}");
-            Thread.Sleep(1);
-        }
+        Patience.Until(() => Count(what) >= count, what: what);
 
-        using var done = new ManualResetEventSlim();
-        Server.Post(done.Set);
-        done.Wait();
+        var turn = new TaskCompletionSource();
+        Server.Post(turn.SetResult);
+        Patience.Until(() => turn.Task.IsCompleted, what: "the server's next turn");
     }
 
     public int Count(string what) => Server.Log.Entries.Count(entry => entry.What.StartsWith(what));
@@ -51,7 +47,7 @@ internal sealed class TestServer : IDisposable
     }
 
     /// <summary>True when the server has ended by itself.</summary>
-    public bool HasEnded() => _thread.Join(TimeSpan.FromSeconds(10));
+    public bool HasEnded() => Patience.Comes(() => !_thread.IsAlive);
 
     public async Task<string> Get(string path)
     {
@@ -83,7 +79,7 @@ internal sealed class TestServer : IDisposable
     private void Stop()
     {
         Server.Post(Server.End);
-        _thread.Join();
+        Assert.True(HasEnded());
         Server.Dispose();
     }
 

@@ -1,5 +1,4 @@
 using System.Buffers.Binary;
-using System.Diagnostics;
 using System.Net;
 using System.Net.Sockets;
 
@@ -9,8 +8,6 @@ namespace Meridel.Server.Scripted;
 /// <param name="serve">Gives the server a turn, where it has no thread either.</param>
 internal sealed class ScriptedLink(int port, Action serve) : IDisposable
 {
-    private static readonly TimeSpan MostWait = TimeSpan.FromSeconds(10);
-
     private readonly PacketManager _packets = new();
     private readonly byte[] _input = new byte[8192];
     private int _held;
@@ -102,14 +99,9 @@ internal sealed class ScriptedLink(int port, Action serve) : IDisposable
 
     private void Until(Func<bool> isSo, string what)
     {
-        var start = Stopwatch.GetTimestamp();
-        for (var spinner = new SpinWait(); !isSo(); spinner.SpinOnce())
-        {
-            if (IsClosed || Stopwatch.GetElapsedTime(start) > MostWait)
-                throw new TimeoutException($"Waited in vain for {what}; there is {string.Join(' ', Ids())}");
-
-            Ids();
-        }
+        Patience.Comes(() => isSo() || IsClosed, () => Ids(), pause: 0);
+        if (!isSo())
+            throw new TimeoutException($"Waited in vain for {what}; there is {string.Join(' ', Ids())}");
     }
 
     private void Cut(Span<byte> stream)

@@ -66,7 +66,8 @@ public abstract class OnlineGame : WholeGame
     }
 
     /// <summary>Replays are unpacked on a worker, which takes real time.</summary>
-    protected static void Settle(Func<bool> isDone, string what) => Until(() => SpinWait.SpinUntil(isDone, 5), what);
+    protected static void Settle(Func<bool> isDone, string what) =>
+        Patience.Until(isDone, () => Frame(), what, mostSteps: 1800, pause: 5);
 
     /// <summary>The first card of troops that the player can pay, in front of his base.</summary>
     protected static bool PlayTroops()

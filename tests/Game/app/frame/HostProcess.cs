@@ -24,13 +24,10 @@ internal sealed class HostProcess : IDisposable
     /// <summary>Reads on until a line has this text.</summary>
     public string WaitFor(string part)
     {
-        while (_process.StandardOutput.ReadLine() is { } line)
-        {
-            if (line.Contains(part))
-                return line;
-        }
-
-        throw new EndOfStreamException($"The game ended without \"{part}\"");
+        string? line = null;
+        var reading = Task.Run(() => line = ReadOnTo(part));
+        Patience.Until(() => reading.IsCompleted, what: $"the line \"{part}\"");
+        return line ?? throw new EndOfStreamException($"The game ended without \"{part}\"");
     }
 
     /// <summary>As a failing machine would.</summary>
@@ -44,8 +41,8 @@ internal sealed class HostProcess : IDisposable
     public void Quit()
     {
         _process.StandardInput.Close();
-        _process.StandardOutput.ReadToEnd();
-        _process.WaitForExit();
+        var reading = _process.StandardOutput.ReadToEndAsync();
+        Patience.Until(() => reading.IsCompleted && _process.HasExited, what: "the end of the game");
     }
 
     public void Dispose()
@@ -54,6 +51,17 @@ internal sealed class HostProcess : IDisposable
             Kill();
 
         _process.Dispose();
+    }
+
+    private string? ReadOnTo(string part)
+    {
+        while (_process.StandardOutput.ReadLine() is { } line)
+        {
+            if (line.Contains(part))
+                return line;
+        }
+
+        return null;
     }
 }
 
