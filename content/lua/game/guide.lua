@@ -283,7 +283,7 @@ function Begin()
     return
   end
 
-  home = ZoomCam.Instance.Node.Position
+  home = ZoomCam.Instance.leftPosition -- the player may have dragged it away during the countdown
   steps = readSteps()
   SelectCardGridItem.SetLockCard(true)
   setHooks()

@@ -70,6 +70,20 @@ public sealed class TutorialTests : ScreenTest
     }
 
     [Fact]
+    public void A_camera_that_was_dragged_away_during_the_countdown_comes_home()
+    {
+        Begin();
+        Until(() => Shown("PvpLoadingPanel") is null, "the meadow");
+        Pointer.Drag(new Vector2(1000, 400), new Vector2(200, 400));
+        Assert.True(ZoomCam.Instance!.Node.Position.Z < -5);
+
+        Hear("Choose my pikemen.");
+
+        // Else the place for them lies beside the screen, and the camera is locked.
+        Assert.InRange(ZoomCam.Instance.Node.Position.Z, -0.5f, 0.5f);
+    }
+
+    [Fact]
     public void A_fort_that_falls_early_leads_to_the_last_words()
     {
         Begin();
