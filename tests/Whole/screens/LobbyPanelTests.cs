@@ -4,6 +4,9 @@ public sealed class LobbyPanelTests : ScreenTest
 {
     private static int[] FirstDeck => [.. Client.Instance.CardData.CardGroupList[0].GroupItemList.Select(card => card.BaseCardId)];
 
+    private static Node SpareCard => Pointer.AllShown("Collection/Cards/Icon").Select(icon => icon.Parent!)
+        .First(card => card.Name.StartsWith("Card") && !card.Find("InDeck")!.Active);
+
     public override void Dispose()
     {
         UIEventTrigger.LockOnClick = false;
@@ -106,8 +109,7 @@ public sealed class LobbyPanelTests : ScreenTest
     {
         Click("CityPanelBottom/Cards");
         var before = FirstDeck;
-        var spare = Pointer.AllShown("Collection/Cards/Icon").Select(icon => icon.Parent!)
-            .First(card => card.Name.StartsWith("Card") && !card.Find("InDeck")!.Active);
+        var spare = SpareCard;
         var spareId = int.Parse(spare.Name[4..]);
 
         Pointer.Drag(PlaceOf("Deck/Slot1"), PlaceOf("Deck/Slot2"));
@@ -118,6 +120,73 @@ public sealed class LobbyPanelTests : ScreenTest
 
         Pointer.Drag(PlaceOf($"Deck/Slot{Array.IndexOf(FirstDeck, spareId) + 1}"), PlaceOf($"Collection/Card{before[0]}"));
         Assert.Equal(before, FirstDeck);
+    }
+
+    [Fact]
+    public void A_card_whose_panel_closes_in_the_middle_of_a_drag_is_not_dropped_later()
+    {
+        Click("CityPanelBottom/Cards");
+        var before = FirstDeck;
+        var spare = SpareCard;
+        Pointer.Press(Pointer.PlaceOf(spare));
+        Pointer.MoveTo(PlaceOf("Deck/Slot1"));
+        Pointer.Tap(Key.Escape);
+        Pointer.Release();
+
+        Click("CityPanelBottom/Cards");
+        Pointer.Drag(PlaceOf("Collection/Bar"), PlaceOf("Deck/Slot1"));
+
+        Assert.Equal(before, FirstDeck);
+    }
+
+    [Fact]
+    public void The_back_key_on_the_way_into_the_city_asks_nothing_and_works_there()
+    {
+        BeginBattle();
+        GiveUp();
+        Lua("include('Game.Data.Battle').Leave()");
+        Until(() => Scenes.ActiveName == "City_Scene", "the town behind the loading screen");
+        Assert.NotNull(SceneManager.Instance.EnteringScene);
+
+        Pointer.Tap(Key.Escape);
+        Until(() => HeadlessGame.IsIn(SceneType.City), "the city");
+        Run(0.5f);
+        Assert.Null(Shown("QuestionPanel"));
+
+        Pointer.Tap(Key.Escape);
+        Click("QuestionPanel/No");
+        Assert.Null(Shown("QuestionPanel"));
+    }
+
+    [Fact]
+    public void A_question_that_the_back_key_has_closed_at_the_login_can_be_asked_again()
+    {
+        const string Ask = """
+            local Texts = include('Game.UI.Texts')
+            include('Game.UI.QuestionPanel').Ask(Texts.UnknownPlayer, Texts.BeginAnew, Texts.Cancel, function() end)
+            """;
+        Lua("include('Game.Data.Session').Close()");
+        Until(() => HeadlessGame.IsIn(SceneType.Login), "the login");
+        Lua(Ask);
+        Pointer.Reachable("QuestionPanel/No");
+        Run(0.5f);
+
+        Pointer.Tap(Key.Escape);
+        Assert.Null(Shown("QuestionPanel"));
+
+        Lua(Ask);
+        Until(() => Shown("QuestionPanel") is not null, "the second question", 2);
+        Click("QuestionPanel/No");
+    }
+
+    [Fact]
+    public void The_options_write_the_name_of_arabic_joined_in_another_language_too()
+    {
+        Click("CityPanelTop/Options");
+
+        var choice = Shown("OptionsPanel/Languages")!.Child((int)Language.LanguageTypeCode.Arabic);
+
+        Assert.True(Typography.IsShapedArabic(choice.GetBelow<Label>()!.Text));
     }
 
     [Fact]

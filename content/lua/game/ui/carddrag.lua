@@ -1,6 +1,6 @@
 -- Cards can be dragged onto each other. Meanwhile a copy of the card follows the pointer.
 
-local copy, held
+local copy, source, held -- the copy, the face that it was taken from, and its card
 
 local function follow(_, pointer)
   local _, place = copy.Parent:Get('UiRect'):ToPlane(pointer.Position, pointer.Camera)
@@ -12,21 +12,22 @@ function Allow(face, layer, cardOf, onDrop)
   local trigger = UIEventTriggerT.Get(face)
 
   trigger.onBeginDrag = function(_, pointer)
-    held = cardOf()
+    source, held = face, cardOf()
     copy = face:Clone(layer)
     follow(_, pointer)
   end
 
   trigger.onDrag = follow
 
-  trigger.onDrop = function()
-    if held then
+  -- Anything can be dropped here, and a drag whose panel has closed never ends.
+  trigger.onDrop = function(_, pointer)
+    if pointer.Dragged == source then
       onDrop(held, cardOf())
     end
   end
 
   trigger.onEndDrag = function()
     copy:Destroy()
-    copy, held = nil, nil
+    copy, source, held = nil, nil, nil
   end
 end

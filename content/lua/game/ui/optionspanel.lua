@@ -6,7 +6,8 @@ local QuestionPanel = include('Game.UI.QuestionPanel')
 local Session = include('Game.Data.Session')
 local Texts = include('Game.UI.Texts')
 
-local ARABIC = 11
+local ARABIC = Language.LanguageTypeCode.Arabic
+local SOUNDS, MUSIC = 0, 1 -- kinds of volume
 local BEST = 2 -- of the qualities offered
 
 local panel
@@ -14,7 +15,11 @@ local panel
 -- Every language has its own name in its own letters. Arabic ones are put in order by labels of an Arabic game alone.
 local function nameOf(language)
   local name = Language.String(Language.LanguageTypeName[language])
-  return language == ARABIC and not Language.IsArabic() and Language.ForceChangeArabic(name, false) or name
+  if language == ARABIC and not Language.IsArabic() then
+    return Language.ForceChangeArabic(name, false)
+  end
+
+  return name
 end
 
 local function showLanguages()
@@ -35,7 +40,6 @@ local function fillLanguages()
   showLanguages()
 end
 
--- A slider for the music (1) or the sounds (0).
 local function fillVolume(path, kind, setting)
   local slider = panel:Find(path):Get('Slider')
   slider.Value = GameSetting.Instance[setting]
@@ -60,8 +64,8 @@ end
 function Awake(node)
   panel = node
   fillLanguages()
-  fillVolume('Music', 1, 'MusicVolume')
-  fillVolume('Sounds', 0, 'SoundVolume')
+  fillVolume('Music', MUSIC, 'MusicVolume')
+  fillVolume('Sounds', SOUNDS, 'SoundVolume')
   fillQualities()
   Parts.Label(panel, 'Credits').text = LuaParamsBind.GetScriptTable(panel, '').credits.Text
   Parts.Press(panel, 'Back', OnClickBackButton)

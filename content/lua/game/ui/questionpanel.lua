@@ -17,15 +17,15 @@ local function answerYes()
   call()
 end
 
--- Texts by their ids. Nothing happens on "no"; a second question waits for nobody and is not asked.
+-- Texts by their ids. Nothing happens on "no". While one question is open, a second one is dropped.
 function Ask(text, yes, no, call)
-  if onYes then
-    return
-  end
-
-  onYes = call
   Panels.Build('City/QuestionPanel', function(node)
-    panel = node
+    if panel then
+      NewPool.UI:Release(node)
+      return
+    end
+
+    panel, onYes = node, call
     Parts.SetLong(panel, 'Face/Message', text)
     Parts.Label(panel, 'Face/Yes/Text').TextID = yes
     Parts.Label(panel, 'Face/No/Text').TextID = no
@@ -38,9 +38,9 @@ function OnClickBackButton()
   close()
 end
 
--- The scene may end under it.
-function OnDestroy(node)
+-- The scene may end under it, and at the login the Back key only switches it off.
+function OnDisable(node)
   if node == panel then
-    panel, onYes = nil, nil
+    close()
   end
 end

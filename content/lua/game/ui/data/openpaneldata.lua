@@ -4,9 +4,11 @@ local QuestionPanel = include('Game.UI.QuestionPanel')
 local Texts = include('Game.UI.Texts')
 local UIBattleScene = include('Game.UI.UIBattleScene')
 
--- In the lobby.
+-- In the lobby, and already while it loads: then there is no interface to ask on.
 function IsOpenSpecialPanel()
-  QuestionPanel.Ask(Texts.AskQuit, Texts.Quit, Texts.Cancel, App.Quit)
+  if not SceneManager.Instance.EnteringScene then
+    QuestionPanel.Ask(Texts.AskQuit, Texts.Quit, Texts.Cancel, App.Quit)
+  end
 end
 
 function IsOpenSpecialBattlePanel()
