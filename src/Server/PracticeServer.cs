@@ -91,8 +91,11 @@ internal sealed class PracticeServer : IDisposable
     /// <summary>For a caller with a loop of his own: does all that can be done without waiting.</summary>
     public void Pump()
     {
-        for (var turns = 1; Turn(wait: 0) && turns < LongestPump;)
-            turns++;
+        for (var turn = 0; turn < LongestPump; turn++)
+        {
+            if (!Turn(wait: 0))
+                return;
+        }
     }
 
     /// <summary>As <see cref="Pump"/>, but waits for the disk.</summary>

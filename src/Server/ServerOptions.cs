@@ -29,7 +29,7 @@ internal sealed record ServerOptions(string Package)
     public IPAddress? Address { get; init; }
     public string? Resources { get; init; }
     public int Code { get; init; }
-    public string[] Faults { get; init; } = [];
+    public Faults.Fault[] Faults { get; init; } = [];
     public int? Seed { get; init; }
 
     /// <summary>The length of every battle but the tutorial.</summary>
@@ -68,7 +68,7 @@ internal sealed record ServerOptions(string Package)
         "--code" => this with { Code = int.Parse(value, CultureInfo.InvariantCulture) },
         "--seed" => this with { Seed = int.Parse(value, CultureInfo.InvariantCulture) },
         "--seconds" => this with { Seconds = ReadSeconds(value) },
-        "--fault" => this with { Faults = [.. Faults, value] },
+        "--fault" => this with { Faults = [.. Faults, Server.Faults.Fault.Parse(value)] },
         _ => throw new FormatException($"there is no {name}"),
     };
 

@@ -61,7 +61,7 @@ public class ServerTests
     [InlineData("html@/list", "sign in to this network")]
     public async Task A_request_goes_wrong_once_on_demand(string fault, string answer)
     {
-        using var test = new TestServer(options => options with { Faults = [fault] });
+        using var test = new TestServer(options => options with { Faults = [Faults.Fault.Parse(fault)] });
 
         if (answer.Length > 0)
             Assert.Contains(answer, await test.Get("/list"));
@@ -77,7 +77,7 @@ public class ServerTests
     [InlineData("silence@33001", 0)]
     public void Answers_fail_to_come_on_demand(string fault, int answers)
     {
-        using var test = new TestServer(options => options with { Faults = [fault] });
+        using var test = new TestServer(options => options with { Faults = [Faults.Fault.Parse(fault)] });
         using var login = new TestClient(test.Server.LoginPort);
 
         login.Send(SignIn.Id, new SignIn(2, "nobody", "x").Write);
@@ -93,12 +93,23 @@ public class ServerTests
     [InlineData("refuse@login")]
     public void A_connection_ends_on_demand(string fault)
     {
-        using var test = new TestServer(options => options with { Faults = [fault] });
+        using var test = new TestServer(options => options with { Faults = [Faults.Fault.Parse(fault)] });
         using var login = new TestClient(test.Server.LoginPort);
 
         login.Send(SignIn.Id, new SignIn(2, "nobody", "x").Write);
 
         login.ExpectEnd();
+    }
+
+    [Theory]
+    [InlineData("--fault", "nonsense")]
+    [InlineData("--fault", "melt@15016")]
+    [InlineData("--fault", "delay=soon@15016")]
+    [InlineData("--seconds", "0")]
+    public void A_wrong_option_is_named_before_anything_starts(string name, string value)
+    {
+        Assert.False(ServerOptions.TryRead([name, value], out _, out var problem));
+        Assert.Contains(value, problem);
     }
 
     [Fact]

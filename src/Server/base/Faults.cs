@@ -3,7 +3,7 @@ using System.Globalization;
 namespace Meridel.Server;
 
 /// <summary>What the server does wrong when it is asked to, so that the game can be tried against it.</summary>
-internal sealed class Faults
+internal sealed class Faults(Faults.Fault[] fromStart)
 {
     private static readonly string[] Kinds =
     [
@@ -13,31 +13,32 @@ internal sealed class Faults
     ];
 
     private readonly Lock _gate = new();
-    private readonly List<Fault> _faults = [];
+    private readonly List<Fault> _faults = [.. fromStart];
 
     /// <param name="Target">A message id, a service or the path of a request.</param>
-    public sealed record Fault(string Kind, int Value, string Target, bool IsLasting);
-
-    public Faults(string[] faults)
+    public sealed record Fault(string Kind, int Value, string Target, bool IsLasting)
     {
-        foreach (var fault in faults)
-            Add(fault);
+        /// <summary>Such as "delay=3000@25017" for the next such message, with "*" at the end for all of them.</summary>
+        /// <exception cref="FormatException">The text names no fault.</exception>
+        public static Fault Parse(string text)
+        {
+            if (text.TrimEnd('*').Split('@') is not [var what, var target])
+                throw new FormatException($"\"{text}\" is no fault");
+
+            var parts = what.Split('=');
+            if (!Kinds.Contains(parts[0]))
+                throw new FormatException($"there is no fault \"{parts[0]}\"");
+
+            var value = parts is [_, var number] ? int.Parse(number, CultureInfo.InvariantCulture) : 0;
+            return new Fault(parts[0], value, target, IsLasting: text.EndsWith('*'));
+        }
     }
 
-    /// <summary>Such as "delay=3000@25017" for the next such message, with "*" at the end for all of them.</summary>
     public void Add(string text)
     {
-        var isLasting = text.EndsWith('*');
-        if (text.TrimEnd('*').Split('@') is not [var kind, var target])
-            throw new FormatException($"\"{text}\" is no fault");
-
-        var value = kind.Split('=') is [_, var number] ? int.Parse(number, CultureInfo.InvariantCulture) : 0;
-        kind = kind.Split('=')[0];
-        if (!Kinds.Contains(kind))
-            throw new FormatException($"there is no fault \"{kind}\"");
-
+        var fault = Fault.Parse(text);
         lock (_gate)
-            _faults.Add(new Fault(kind, value, target, isLasting));
+            _faults.Add(fault);
     }
 
     public void Clear()

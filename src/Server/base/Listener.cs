@@ -30,11 +30,19 @@ internal sealed class Listener
     public int Port { get; }
 
     // "All addresses" of a kind are those of this machine, too.
-    private static IPAddress[] WithLoopback(IPAddress? address) =>
-        address is null || IPAddress.IsLoopback(address) ? [IPAddress.Loopback, IPAddress.IPv6Loopback]
-        : address.Equals(IPAddress.Any) ? [address, IPAddress.IPv6Loopback]
-        : address.Equals(IPAddress.IPv6Any) ? [IPAddress.Loopback, address]
-        : [IPAddress.Loopback, IPAddress.IPv6Loopback, address];
+    private static IPAddress[] WithLoopback(IPAddress? address)
+    {
+        if (address is null || IPAddress.IsLoopback(address))
+            return [IPAddress.Loopback, IPAddress.IPv6Loopback];
+
+        if (address.Equals(IPAddress.Any))
+            return [address, IPAddress.IPv6Loopback];
+
+        if (address.Equals(IPAddress.IPv6Any))
+            return [IPAddress.Loopback, address];
+
+        return [IPAddress.Loopback, IPAddress.IPv6Loopback, address];
+    }
 
     // Port 0 takes any that is free. One that is free for the first address may be taken for the next.
     private static List<Socket> Open(int port, IPAddress[] addresses)

@@ -28,9 +28,9 @@ internal sealed partial class Battle
         foreach (var seat in CardHolders.Where(seat => GameOf(seat) == listener))
         {
             for (var place = 0; place < seat.Hand.Cards.Count; place++)
-                listener.Tell(AddHandCard.Id, BodyOf(CardOf(seat, place).Write));
+                listener.Tell(AddHandCard.Id, CardOf(seat, place).Write);
 
-            listener.Tell(EnergyUpdate.Id, BodyOf(EnergyOf(seat).Write));
+            listener.Tell(EnergyUpdate.Id, EnergyOf(seat).Write);
         }
     }
 
@@ -44,8 +44,8 @@ internal sealed partial class Battle
         {
             // His game has paid already.
             sender.Peer!.Note($"refused card {request.Card}: {reason}");
-            sender.Tell(MsgRoomToClient.IdUnLockCard, BodyOf(answer.Write));
-            sender.Tell(EnergyUpdate.Id, BodyOf(EnergyOf(seat).Write));
+            sender.Tell(MsgRoomToClient.IdUnLockCard, answer.Write);
+            sender.Tell(EnergyUpdate.Id, EnergyOf(seat).Write);
             return;
         }
 

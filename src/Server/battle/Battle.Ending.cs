@@ -41,11 +41,17 @@ internal sealed partial class Battle
     private void End(EndStatus loss, Predicate<Seat> hasLost)
     {
         var losers = Array.FindAll(_seats, hasLost);
-        EndStatus StatusOf(Seat seat) => losers is not [var loser] ? EndStatus.Draw : seat == loser ? loss : EndStatus.Won;
+        EndStatus StatusOf(Seat seat)
+        {
+            if (losers is not [var loser])
+                return EndStatus.Draw;
+
+            return seat == loser ? loss : EndStatus.Won;
+        }
 
         var hasBegun = Phase == RoomStatus.Fighting;
-        for (var isFirst = true; hasBegun && (isFirst || _board.HasEvents); isFirst = false)
-            SendKeyFrame();
+        if (hasBegun)
+            SendLastKeyFrames();
 
         Close();
         var replays = new List<Replay>();
@@ -66,11 +72,9 @@ internal sealed partial class Battle
     // His game has kept the room, the key frames and the end by itself.
     private Replay SendReplay(Seat seat, EndCombat end)
     {
-        const int MostInMessage = 32_000; // bytes
-
         void SendInParts(ushort id, ByteBuffer block)
         {
-            foreach (var part in block.Data.Chunk(MostInMessage))
+            foreach (var part in block.Data.Chunk(Recording.MostInMessage))
                 seat.Tell(id, new ByteBuffer(part));
         }
 
@@ -78,10 +82,10 @@ internal sealed partial class Battle
         var header = new ReplayHeader(time, Stage.Id, end.Outcome, [seat.Entrant.Name, OpponentOf(seat).Entrant.Name]);
         var replay = new Replay(Number, seat.Player, header, BodyOf(RoomFor(seat).Write), BodyOf(end.Write), _recording);
 
-        seat.Tell(ReplayHeader.Id, BodyOf(header.Write));
+        seat.Tell(ReplayHeader.Id, header.Write);
         SendInParts(MsgRoomToClient.IdReplayBattleData, _recording.Units);
         SendInParts(MsgRoomToClient.IdReplayOpponentData, _recording.Hands);
-        seat.Tell(MsgRoomToClient.IdReplayEndData, BodyOf(body => body.WriteString(replay.Key)));
+        seat.Tell(MsgRoomToClient.IdReplayEndData, body => body.WriteString(replay.Key));
         return replay;
     }
 

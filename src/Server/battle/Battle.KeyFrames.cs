@@ -34,6 +34,14 @@ internal sealed partial class Battle
         AwaitKeyFrame();
     }
 
+    // At least one: a replay lasts until its last key frame.
+    private void SendLastKeyFrames()
+    {
+        do
+            SendKeyFrame();
+        while (_board.HasEvents);
+    }
+
     // Numbers rise strictly.
     private void SendKeyFrame() => SendKeyFrame(Math.Max(_clock.Frame, _lastKeyFrame + 1));
 

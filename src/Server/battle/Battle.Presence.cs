@@ -103,10 +103,11 @@ internal sealed partial class Battle
     private void Restore(Seat seat)
     {
         TellHands(seat);
-        foreach (var births in _board.Announced.Select(BattleEvent (piece) => piece.Restore(seat.Player)).Chunk(KeyFrame.MostEvents))
-            seat.Tell(KeyFrame.Id, BodyOf(new KeyFrame(0, births).Write));
+        var living = _board.Announced.Select(BattleEvent (piece) => piece.Restore(seat.Player));
+        foreach (var births in living.Chunk(KeyFrame.MostEvents))
+            seat.Tell(KeyFrame.Id, new KeyFrame(0, births).Write);
 
-        seat.Tell(MsgRoomToClient.IdPrepareCombat, BodyOf(null));
+        seat.Tell(MsgRoomToClient.IdPrepareCombat);
         TellState(seat, isBack: false);
         UpdateClock();
     }
@@ -123,7 +124,7 @@ internal sealed partial class Battle
         // His game takes this frame for its last key frame, so no later one may have that number.
         _lastKeyFrame = Math.Max(_lastKeyFrame, _clock.Frame);
         var state = new BattleState(Phase, _lastKeyFrame, (ushort)_clock.Elapsed.TotalSeconds, armies);
-        seat.Tell(BattleState.Id, BodyOf(state.Write));
+        seat.Tell(BattleState.Id, state.Write);
     }
 
     private void Pause(Seat seat, bool isPaused)

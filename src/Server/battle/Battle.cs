@@ -180,13 +180,13 @@ internal sealed partial class Battle
         Deal();
         _board.SetUp();
         SendKeyFrame(0);
-        TellAll(MsgRoomToClient.IdPrepareCombat, BodyOf(null));
+        TellAll(MsgRoomToClient.IdPrepareCombat);
     }
 
     private void Fight()
     {
         Phase = RoomStatus.Fighting;
-        TellAll(MsgRoomToClient.IdStartCombat, BodyOf(null));
+        TellAll(MsgRoomToClient.IdStartCombat);
         UpdateClock();
     }
 
@@ -224,16 +224,16 @@ internal sealed partial class Battle
         return new CreateRoom(Number, Stage.Id, seat.Player, _seconds, players, [.. cards]);
     }
 
-    private void TellAll(ushort id, ByteBuffer body)
+    private void TellAll(ushort id)
     {
         foreach (var seat in Humans)
-            seat.Tell(id, body);
+            seat.Tell(id);
     }
 
-    private static ByteBuffer BodyOf(Action<ByteBuffer>? write)
+    private static ByteBuffer BodyOf(Action<ByteBuffer> write)
     {
         var body = new ByteBuffer();
-        write?.Invoke(body);
+        write(body);
         return body;
     }
 }

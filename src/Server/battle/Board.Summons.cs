@@ -40,7 +40,8 @@ internal sealed partial class Board
                 continue;
 
             producer.NextProduction += (int)(production.ProduceInterval * FramesPerSecond);
-            if (_living.Count(piece => piece.Player == producer.Player && piece.Birth.Creator == producer.Id) >= production.ProduceMax)
+            var products = _living.Count(piece => piece.Player == producer.Player && piece.Birth.Creator == producer.Id);
+            if (products >= production.ProduceMax)
                 continue;
 
             var door = stage.OnGround(producer.Birth.Place + new Vector2(0, Doorstep * stage.Forward(producer.Player)));

@@ -21,7 +21,7 @@ internal sealed partial class Board(Stage stage, GameTables tables, BattleClock 
     /// <summary>The living units that the games know of.</summary>
     public IEnumerable<Piece> Announced => _living.Where(piece => piece.IsAnnounced);
 
-    public bool HasBase(int player) => _pieces[(player, 1)].IsAlive;
+    public bool HasBase(int player) => BaseOf(player).IsAlive;
 
     /// <summary>What decides a battle when its time is up.</summary>
     public int PointsOf(int player) =>
@@ -41,7 +41,7 @@ internal sealed partial class Board(Stage stage, GameTables tables, BattleClock 
             }
 
             _lastUnit = Math.Max(_lastUnit, unit);
-            _toldBaseHp[player] = _pieces[(player, 1)].LowestHp;
+            _toldBaseHp[player] = BaseOf(player).LowestHp;
         }
     }
 
@@ -66,7 +66,7 @@ internal sealed partial class Board(Stage stage, GameTables tables, BattleClock 
     {
         for (byte player = 0; player < 2; player++)
         {
-            var hp = _pieces[(player, 1)].LowestHp;
+            var hp = BaseOf(player).LowestHp;
             if (hp >= _toldBaseHp[player])
                 continue;
 
@@ -91,6 +91,8 @@ internal sealed partial class Board(Stage stage, GameTables tables, BattleClock 
 
         return events;
     }
+
+    private Piece BaseOf(int player) => _pieces[(player, Piece.BaseId)];
 
     // Gives the unit its number, if there is room for it.
     private void Bear(Birth birth)

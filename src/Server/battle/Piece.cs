@@ -3,6 +3,8 @@ namespace Meridel.Server;
 /// <summary>A unit, as far as the server knows it: what it has decided, and what the two games have reported.</summary>
 internal sealed class Piece
 {
+    public const int BaseId = 1;
+
     // Each game tells only what has changed, so each has a picture of its own. By player.
     private readonly UnitFacts[] _facts;
     private readonly bool[] _isReported = new bool[2];
@@ -22,7 +24,7 @@ internal sealed class Piece
 
     public byte Player => Birth.Player;
     public short Id => Birth.Unit;
-    public bool IsBase => Id == 1;
+    public bool IsBase => Id == BaseId;
     public bool StandsWithStage => Birth.Flags.HasFlag(BirthFlags.WithStage);
 
     // Frames.

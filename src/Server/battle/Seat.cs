@@ -53,4 +53,10 @@ internal sealed class Seat
         if (IsLoaded)
             Peer?.Send(id, body);
     }
+
+    public void Tell(ushort id, Action<ByteBuffer>? write = null)
+    {
+        if (IsLoaded)
+            Peer?.Send(id, write);
+    }
 }

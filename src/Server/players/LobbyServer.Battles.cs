@@ -26,9 +26,10 @@ internal sealed partial class LobbyServer
             return;
         }
 
-        // Who asks for a new battle will not come back to his last one.
-        seat?.Battle.GiveUp(seat);
         _accounts.Put(account with { IsBlank = false });
+
+        // Who asks for a new battle will not come back to his last one. Its reward changes the account, so this comes second.
+        seat?.Battle.GiveUp(seat);
 
         var entrant = new Entrant(account.Id, account.Name, request.Country, deck.Cards);
         if (stage.IsAgainstComputer)

@@ -108,7 +108,7 @@ internal sealed partial class LobbyServer : GameService
     private void SendData(Peer peer, Account account)
     {
         var (level, experience) = Host.Tables.LevelOf(account.Experience);
-        var cards = Array.ConvertAll(Host.Tables.OpenCards, card => new InitCardData.Card(card, 1, 1));
+        var cards = Array.ConvertAll(Host.Tables.OpenCards, card => new InitCardData.Card(card, Count: 1, Tech: 1));
         var replays = $"http://{WebServer.HostOf(peer.Address, Host.WebPort)}/replays/";
         var config = new NotifyCombatDataConfig(replays, ReplayPeriod, ReplayShelf.MainVersion, ReplayShelf.SubVersion);
 
@@ -147,7 +147,8 @@ internal sealed partial class LobbyServer : GameService
     private void Replace(int player, Deck old, Deck deck)
     {
         var account = _accounts.Find(player)!;
-        _accounts.Put(account with { Decks = Array.ConvertAll(account.Decks, other => other == old ? deck : other), IsBlank = false });
+        var decks = Array.ConvertAll(account.Decks, other => other == old ? deck : other);
+        _accounts.Put(account with { Decks = decks, IsBlank = false });
     }
 
     private static void AnswerDeck(Peer peer, byte result, Deck deck) =>

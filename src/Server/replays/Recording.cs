@@ -6,8 +6,10 @@ namespace Meridel.Server;
 /// </summary>
 internal sealed class Recording
 {
+    /// <summary>Bytes of a block that go into one message.</summary>
+    public const int MostInMessage = 32_000;
+
     private const int LargestBlock = 100_000; // bytes
-    private const int MostInMessage = 32_000; // bytes
     private const int LeastGap = 30; // frames between two records of units; games report every 60
 
     private readonly List<(int Number, int Start)> _keyFrames = [];

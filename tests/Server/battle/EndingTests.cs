@@ -28,6 +28,21 @@ public sealed class EndingTests : SteppedServer
         Assert.Equal(10, again.Lobby.Take(InitRoleBaseData.Id, InitRoleBaseData.Read).Experience);
     }
 
+    [Fact]
+    public void Who_leaves_a_battle_for_a_new_one_keeps_the_experience_of_the_first()
+    {
+        var player = Guest();
+        Fight(player);
+        player.Battle.Dispose();
+        Wait(1);
+
+        player.Apply(AgainstComputer);
+
+        Assert.Equal(10, player.Lobby.Take(StageEnd.Id, StageEnd.Read).Experience);
+        player.Lobby.Send(MsgClientToLobby.IdRequestClinetData);
+        Assert.Equal(10, player.Lobby.Take(InitRoleBaseData.Id, InitRoleBaseData.Read).Experience);
+    }
+
     [Theory]
     [InlineData(100, 100, 100, 100, "0400" + "0400")]
     [InlineData(100, 100, 150, 49, "0100" + "0200")]
