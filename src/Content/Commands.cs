@@ -1,3 +1,5 @@
+using System.Text.Json;
+
 namespace Meridel.Content;
 
 /// <summary>The command line.</summary>
@@ -9,6 +11,8 @@ internal static class Commands
                                                              or only what has one of the words in its path;
                                                              fonts when asked for: content make font
         """ + "\n" + PublishCommand.Usage;
+
+    private const int KeyDigits = 32;
 
     public static int Run(string[] args)
     {
@@ -55,10 +59,12 @@ internal static class Commands
 
     private static int Build(string source, string package)
     {
-        if (!File.Exists(Path.Combine(source, Builder.SettingsFile)))
-            return Fail($"{source} has no {Builder.SettingsFile}");
+        var settings = Path.Combine(source, Builder.SettingsFile);
+        if (ReadDataKey(settings) is { } problem)
+            return Fail($"error: {settings}: {problem}");
 
-        var builder = new Builder(source, package, CipherOf(source));
+        // Scripts and tables travel in the game's own container.
+        var builder = new Builder(source, package, (_, content) => LuaCrypto.Encrypt(content)!);
         var faults = builder.Build();
         foreach (var warning in builder.Warnings)
             Console.Error.WriteLine($"warning: {warning}");
@@ -69,12 +75,27 @@ internal static class Commands
         return faults.Count == 0 ? 0 : 1;
     }
 
-    /// <summary>Scripts and tables travel in the game's own container.</summary>
-    private static PackCipher CipherOf(string source)
+    /// <returns>Why the cipher has got no key, or null.</returns>
+    private static string? ReadDataKey(string settingsFile)
     {
-        using var settings = ObjectReader.Parse(File.ReadAllBytes(Path.Combine(source, Builder.SettingsFile)));
-        LuaCrypto.Key = Convert.FromHexString(settings.RootElement.GetProperty("DataKey").GetString()!);
-        return (_, content) => LuaCrypto.Encrypt(content)!;
+        try
+        {
+            using var settings = ObjectReader.Parse(File.ReadAllBytes(settingsFile));
+            var key = settings.RootElement.TryGetProperty("DataKey", out var text) ? text.ToString() : "";
+            if (key.Length != KeyDigits || !key.All(char.IsAsciiHexDigit))
+                return $"needs a \"DataKey\" of {KeyDigits} hexadecimal digits";
+
+            LuaCrypto.Key = Convert.FromHexString(key);
+            return null;
+        }
+        catch (FileNotFoundException)
+        {
+            return "is missing";
+        }
+        catch (JsonException e)
+        {
+            return Faults.TextOf(e);
+        }
     }
 
     private static int Fail(string text)

@@ -237,7 +237,8 @@ public sealed class BuildTests : IDisposable
         "content/a.json: children/1/components/0: unknown key \"Fild\" in Camera")]
     [InlineData("a.json", """{ "components": [ { "type": "Picture", "Sprite": "/ui/Panel" } ] }""",
         "content/a.json: components/0/Sprite: there is no Sprite \"/ui/Panel\"")]
-    [InlineData("a.json", """{ "name": """, "content/a.json: ")]
+    [InlineData("a.json", "{\n  \"name\" 1 }", "content/a.json: line 2: ")]
+    [InlineData("settings.json", """{ "Version": "1.0.0" }""", "content/settings.json: needs a \"PatchList\"")]
     [InlineData("scenes/a.json", """{ "nodes": [ { "layer": "Sky" } ] }""", "content/scenes/a.json: nodes/0/layer: \"Sky\" is no layer")]
     [InlineData("a.txt", "", "content/a.txt: is empty")]
     [InlineData("a,b.txt", "x", "content/a,b.txt: has a \",\"")]

@@ -96,11 +96,27 @@ public sealed class CheckTests : IDisposable
         Assert.Equal($"content/others/bullet/arrow.json: {fault}", Assert.Single(_sources.Build()));
     }
 
+    [Theory]
+    [InlineData("UIScript", "Battle.Menu", null)]
+    [InlineData("UIScript", "Halfway", "there is no panel script \"Halfway\"")]
+    [InlineData("ScriptTrigger", "Halfway", null)]
+    [InlineData("ScriptTrigger", "Battle.Menu", "there is no trigger script \"Battle.Menu\"")]
+    public void Panels_and_triggers_need_their_scripts(string type, string script, string? fault)
+    {
+        _sources.Write("lua/game/ui/battle/menu.lua", "-- empty");
+        _sources.Write("lua/game/trigger/halfway.lua", "-- empty");
+        _sources.Write("a.json", $$"""{ "components": [{ "type": "{{type}}", "_scriptFile": "{{script}}" }] }""");
+
+        Assert.Equal(fault is null ? [] : [$"content/a.json: components/0/_scriptFile: {fault}"], _sources.Build());
+    }
+
     [Fact]
     public void The_rows_of_a_faulty_table_are_not_missed_one_by_one()
     {
         _sources.WriteTable("npcdata", "IDNPC=5 HPmax=many");
         _sources.WriteTable("callgroup", "IDGroup=1 NPCID1=5");
+        _sources.Write("allprefabs/building/flag.json", "{}");
+        _sources.WriteTable("skin", "SkinId=809 SkinType=1 PrefabName=flag");
 
         Assert.StartsWith("content/exceldata/npcdata.txt", Assert.Single(_sources.Build()));
     }

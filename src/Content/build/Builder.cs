@@ -22,8 +22,7 @@ internal sealed class Builder(string sourceFolder, string packageFolder, PackCip
             return [];
 
         var project = Check(sources);
-        var version = VersionOf(sources);
-        var shareIcon = ShareIconOf(sources);
+        var settings = PackageSettings.Read(sources, _faults);
         if (new DirectoryInfo(Path.Combine(packageFolder, BundleFolder)) is { LinkTarget: not null } link)
             _faults.Add(link, "is a link, and the build clears this folder of all that it has not made");
 
@@ -41,48 +40,17 @@ internal sealed class Builder(string sourceFolder, string packageFolder, PackCip
             "assetbundlemanifest.json",
             plan.Manifest(name => package.HashOf($"{BundleFolder}/{name}")));
         package.Add(Assets.StartBundle, StartFiles(sources, project), cipher: null);
-        if (sources.Find(SettingsFile) is { } settings)
-            package.Add(PatchListFile.Name, PatchListFile.Of(settings));
+        if (settings.PatchList is not null)
+            package.Add(PatchListFile.Name, settings.PatchList);
 
-        if (shareIcon is not null)
-            package.Add(TwitterShare.Share_Icon_Big_Image_name.TrimStart('/'), shareIcon.Bytes);
+        if (settings.ShareIcon is not null)
+            package.Add(TwitterShare.Share_Icon_Big_Image_name.TrimStart('/'), settings.ShareIcon.Bytes);
 
         package.RemoveOthers();
-        ResourceList.WriteInto(packageFolder, version);
+        ResourceList.WriteInto(packageFolder, settings.Version);
         package.Include(ResourceList.OwnFiles);
         stamp.Write(package);
         return [];
-    }
-
-    /// <summary>Of the package. Updates are numbered on from it, and it replaces installed resources that are older.</summary>
-    private ClientVersion VersionOf(Sources sources)
-    {
-        if (sources.Find(SettingsFile) is not { } file)
-            return new ClientVersion(1, 0, 0);
-
-        using var settings = ObjectReader.Parse(file.Bytes);
-        var version = new ClientVersion(settings.RootElement.TryGetProperty("Version", out var text) ? text.ToString() : "");
-        if (!version.Valid)
-            _faults.Add(file, "needs a \"Version\" such as \"1.0.0\"");
-
-        return version;
-    }
-
-    /// <summary>Another program reads it, so it lies in the package as a plain file.</summary>
-    private SourceFile? ShareIconOf(Sources sources)
-    {
-        if (sources.Find(SettingsFile) is not { } file)
-            return null;
-
-        using var settings = ObjectReader.Parse(file.Bytes);
-        if (!settings.RootElement.TryGetProperty("ShareIcon", out var path))
-            return null;
-
-        var icon = sources.Find(path.ToString());
-        if (icon is not { Kind: AssetKind.Picture })
-            _faults.Add(file, $"there is no picture \"{path}\"");
-
-        return icon;
     }
 
     /// <summary>Loads everything once, in a world without a window, and adds what is computed.</summary>

@@ -1,5 +1,4 @@
 using System.Text;
-using System.Text.Json;
 
 namespace Meridel.Content;
 
@@ -7,12 +6,6 @@ namespace Meridel.Content;
 internal static class PatchListFile
 {
     public const string Name = "PatchList.asset";
-
-    public static byte[] Of(SourceFile settings)
-    {
-        using var json = ObjectReader.Parse(settings.Bytes);
-        return Of(json.RootElement.GetProperty("PatchList").GetRawText(), json.RootElement.GetProperty("PatchListKey").GetString()!);
-    }
 
     /// <summary>Of a longer key the first 16 bytes count.</summary>
     public static byte[] Of(string list, string key)

@@ -118,6 +118,10 @@ internal sealed class SourceAssets(Sources sources, Faults faults) : IAssetSourc
         {
             decoded = AssetDecoder.Decode(file.Kind, file.Asset, file.Bytes);
         }
+        catch (InvalidDataException e) when (e.InnerException is JsonException fault)
+        {
+            faults.Add(file, Faults.TextOf(fault));
+        }
         catch (InvalidDataException e)
         {
             faults.Add(

@@ -30,6 +30,8 @@ internal sealed record Kind(string Word, string Place)
         BulletTemplate = new("bullet template", "allprefabs/other/bullet/"),
         UnitScript = new("unit script", "lua/game/roomunit/"),
         BulletScript = new("bullet script", "lua/game/bullet/"),
+        PanelScript = new("panel script", "lua/game/ui/"),
+        TriggerScript = new("trigger script", "lua/game/trigger/"),
         Effect = new("effect", "allprefabs/effect/"),
         StatusIcon = new("effect", "allprefabs/effect/ui/");
 
@@ -38,5 +40,8 @@ internal sealed record Kind(string Word, string Place)
     public bool Has(object name, Sources sources, Tables tables) =>
         name is int id
             ? tables.IsFaulty(Place) || tables.Find(Place)?.GetRow(id) is not null
-            : sources.Find(Place + name) is not null;
+            : sources.Find(Place + PathOf($"{name}")) is not null;
+
+    // In the name of a module a dot stands for a folder.
+    private string PathOf(string name) => Place.StartsWith("lua/", StringComparison.Ordinal) ? name.Replace('.', '/') : name;
 }

@@ -119,13 +119,23 @@ internal sealed class NameCheck(SourceAssets assets, Sources sources, Tables tab
         }
     }
 
+    // Panels and triggers name their scripts by the same key.
+    private static Kind? KindOf(string key, JsonElement owner)
+    {
+        if (key != nameof(UIScript._scriptFile))
+            return Keys.GetValueOrDefault(key);
+
+        var isTrigger = owner.TryGetProperty("type", out var type) && type.ToString() == nameof(ScriptTrigger);
+        return isTrigger ? Kind.TriggerScript : Kind.PanelScript;
+    }
+
     /// <param name="kind">What a text or number here names.</param>
     private void CheckJson(SourceFile file, Place place, JsonElement value, Kind? kind)
     {
         if (value.ValueKind == JsonValueKind.Object)
         {
             foreach (var part in value.EnumerateObject())
-                CheckJson(file, place.At(part.Name), part.Value, Keys.GetValueOrDefault(part.Name));
+                CheckJson(file, place.At(part.Name), part.Value, KindOf(part.Name, value));
         }
         else if (value.ValueKind == JsonValueKind.Array)
         {

@@ -32,6 +32,7 @@ internal sealed class RuleCheck(Sources sources, Tables tables, Faults faults)
     // The game would take it for a base.
     private bool IsFlagWithoutRow(SSkinData skin) =>
         skin is { SkinType: FlagSkin, PrefabName: not ("" or "-1") }
+        && !tables.IsFaulty("npcdata")
         && tables.Row<SNPCData>("npcdata", skin.SkinId)?.BigType != (int)TsObjType.CtItem;
 
     private void Refuse<T>(string table, Predicate<T> isBroken, string fault) where T : class

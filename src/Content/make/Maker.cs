@@ -13,7 +13,11 @@ internal sealed class Maker(string content)
     /// </summary>
     public IEnumerable<(string Path, byte[] Content)> Make(params string[] words)
     {
-        foreach (var (path, make) in List())
+        var all = List().ToList();
+        if (Array.Find(words, word => !all.Exists(made => made.Path.Contains(word))) is { } unknown)
+            throw new RecipeException($"no recipe makes a file with \"{unknown}\" in its path");
+
+        foreach (var (path, make) in all)
         {
             // Fonts need the net, so they are made only for those who ask.
             if (words.Length == 0 ? path.StartsWith(FontFolder) : !words.Any(path.Contains))

@@ -37,26 +37,33 @@ internal sealed class ModelMaker(ModelRecipe recipe, Palette palette, string fol
     // glTF is right-handed: x is negated on the way out, as it is on the way in.
     private static Vector3 Mirror(Vector3 point) => point with { X = -point.X };
 
-    private void AddBlocks()
+    private static float[] Numbers(float[] numbers, int count, string key) =>
+        numbers.Length == count
+            ? numbers
+            : throw new RecipeException($"\"{key}\" needs {count} numbers, not {JsonSerializer.Serialize(numbers)}");
+
+    /// <param name="copied">The copies that this model is a part of.</param>
+    private void AddBlocks(params string[] copied)
     {
         ListBones();
         foreach (var shape in recipe.Shapes ?? [])
             AddShape(shape);
 
         foreach (var copy in recipe.Copies ?? [])
-            AddCopy(copy);
+            AddCopy(copy, copied);
     }
 
-    private void AddCopy(CopyRecipe copy)
+    private void AddCopy(CopyRecipe copy, string[] copied)
     {
-        var original = new ModelMaker(ModelRecipe.Read(folder, copy.Of), palette, folder);
-        original.AddBlocks();
+        var original = new ModelMaker(ModelRecipe.Read(folder, copy.Of, copied), palette, folder);
+        original.AddBlocks([.. copied, copy.Of]);
+        var place = new Vector3(Numbers(copy.At, 3, "at"));
         var turn = Turn(copy.Turn * Vector3.UnitY);
         foreach (var block in original._blocks)
         {
             _blocks.Add(block.Moved(corner => corner with
             {
-                Position = (Vector3.Transform(corner.Position * copy.Scale, turn) + new Vector3(copy.At)) * recipe.Scale,
+                Position = (Vector3.Transform(corner.Position * copy.Scale, turn) + place) * recipe.Scale,
                 Normal = Vector3.Transform(corner.Normal, turn),
                 Bone = 0,
             }));
@@ -67,6 +74,9 @@ internal sealed class ModelMaker(ModelRecipe recipe, Palette palette, string fol
     {
         foreach (var (name, bone) in recipe.Bones ?? [])
         {
+            if (bone is not [{ ValueKind: JsonValueKind.String }, _, _, _] || !bone[1..].All(IsNumber))
+                throw new RecipeException($"bone {name}: is not [parent, x, y, z]");
+
             var parent = bone[0].GetString()!;
             if (parent.Length > 0 && !_places.ContainsKey(parent))
                 throw new RecipeException($"bone {name}: there is no bone \"{parent}\" before it");
@@ -76,14 +86,16 @@ internal sealed class ModelMaker(ModelRecipe recipe, Palette palette, string fol
         }
     }
 
+    private static bool IsNumber(JsonElement value) => value.ValueKind == JsonValueKind.Number;
+
     private Vector3 PlaceOf(JsonElement[] bone) =>
         new Vector3(bone[1].GetSingle(), bone[2].GetSingle(), bone[3].GetSingle()) * recipe.Scale;
 
     private void AddShape(ShapeRecipe shape)
     {
-        var size = new Vector3(shape.Size);
-        var top = shape.Top is null ? Vector2.One : new Vector2(shape.Top);
-        var lean = shape.Lean is null ? Vector2.Zero : new Vector2(shape.Lean);
+        var size = new Vector3(Numbers(shape.Size, 3, "size"));
+        var top = new Vector2(Numbers(shape.Top ?? [1, 1], 2, "top"));
+        var lean = new Vector2(Numbers(shape.Lean ?? [0, 0], 2, "lean"));
         var solid = shape.Form switch
         {
             "box" => Solid.Box(size, top, lean, shape.Round),
@@ -94,8 +106,8 @@ internal sealed class ModelMaker(ModelRecipe recipe, Palette palette, string fol
             _ => throw new RecipeException($"there is no form \"{shape.Form}\""),
         };
 
-        var pose = Matrix4x4.CreateFromQuaternion(Turn(shape.Angles is null ? Vector3.Zero : new Vector3(shape.Angles)));
-        pose.Translation = new Vector3(shape.At);
+        var pose = Matrix4x4.CreateFromQuaternion(Turn(new Vector3(Numbers(shape.Angles ?? [0, 0, 0], 3, "angles"))));
+        pose.Translation = new Vector3(Numbers(shape.At, 3, "at"));
         for (var i = 0; i < shape.Ring; i++)
         {
             var turned = pose * Matrix4x4.CreateRotationY(i * MathF.Tau / shape.Ring);
@@ -168,6 +180,9 @@ internal sealed class ModelMaker(ModelRecipe recipe, Palette palette, string fol
         foreach (var blocks in node.GroupBy(block => block.Shape.Material).OrderBy(blocks => blocks.Key, StringComparer.Ordinal))
         {
             var part = Join(blocks);
+            if (part.Vertices.Count > ushort.MaxValue)
+                throw new RecipeException($"node {node.Key}: has {part.Vertices.Count} corners, more than {ushort.MaxValue}");
+
             var primitive = mesh.CreatePrimitive();
             primitive.Material = file.CreateMaterial(blocks.Key);
             primitive.SetIndexAccessor(WriteIndices(file, part.Indices));
@@ -250,7 +265,9 @@ internal sealed class ModelMaker(ModelRecipe recipe, Palette palette, string fol
 
     private void WriteClip(Animation animation, Dictionary<string, JsonElement> clip, Dictionary<string, GltfNode> nodes)
     {
-        var frames = clip["frames"].GetInt32();
+        if (!clip.TryGetValue("frames", out var length) || !IsNumber(length) || !length.TryGetInt32(out var frames) || frames < 1)
+            throw new RecipeException($"clip {animation.Name}: needs a number of \"frames\"");
+
         if (clip.TryGetValue("loops", out var loops) && loops.GetBoolean())
             animation.Extras = new JsonObject { ["loops"] = true };
 

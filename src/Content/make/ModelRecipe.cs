@@ -12,7 +12,8 @@ namespace Meridel.Content;
 /// <param name="Scale">Of the whole model.</param>
 /// <param name="Bones">Name: [parent, x, y, z], the place relative to the parent's.</param>
 /// <param name="Clips">
-/// Name: frames, whether it loops, and per bone rows of [frame, three angles, offset x y z, scale]. "Bones" is the whole toy.
+/// Name: "frames", "loops", "steady" for no pause at each row, and per bone rows of [frame, three angles, offset x y z, scale].
+/// "Bones" is the whole toy.
 /// </param>
 /// <param name="Copies">Other models that become part of this one: a whole wood is then drawn in one go.</param>
 internal sealed record ModelRecipe(
@@ -23,13 +24,17 @@ internal sealed record ModelRecipe(
     Dictionary<string, Dictionary<string, JsonElement>>? Clips = null,
     CopyRecipe[]? Copies = null)
 {
-    public static ModelRecipe Read(string folder, string name)
+    /// <param name="users">The recipes that have led here, by their base or a copy.</param>
+    public static ModelRecipe Read(string folder, string name, params string[] users)
     {
+        if (users.Contains(name))
+            throw new RecipeException($"\"{name}\" is a part of itself");
+
         var own = RecipeFile.Read<ModelRecipe>(folder, name);
         if (own.Base is null)
             return own;
 
-        var common = Read(folder, own.Base);
+        var common = Read(folder, own.Base, [.. users, name]);
         var clips = Join(common.Clips, own.Clips);
         foreach (var clip in clips.Keys)
             clips[clip] = Join(common.Clips?.GetValueOrDefault(clip), own.Clips?.GetValueOrDefault(clip));

@@ -15,7 +15,18 @@ internal sealed class Palette
 
     private readonly KeyValuePair<string, string>[] _cells;
 
-    public Palette(string recipes) => _cells = [.. RecipeFile.Read<OrderedDictionary<string, string>>(recipes, "palette")];
+    public Palette(string recipes)
+    {
+        _cells = [.. RecipeFile.Read<OrderedDictionary<string, string>>(recipes, "palette")];
+        if (_cells.Length > Columns * Columns)
+            throw new RecipeException($"the palette has {_cells.Length} colours, and room for {Columns * Columns}");
+
+        foreach (var (name, color) in _cells)
+        {
+            if (!SKColor.TryParse(color, out _))
+                throw new RecipeException($"the palette's {name}: \"{color}\" is no colour such as \"#7fb25a\"");
+        }
+    }
 
     public SKColor ColorOf(string name) => SKColor.Parse(_cells[IndexOf(name)].Value);
 

@@ -12,18 +12,22 @@ internal static class RecipeFile
         ReadCommentHandling = JsonCommentHandling.Skip,
         AllowTrailingCommas = true,
         UnmappedMemberHandling = JsonUnmappedMemberHandling.Disallow,
+        RespectRequiredConstructorParameters = true,
     };
 
     public static T Read<T>(string folder, string name)
     {
         var file = Path.Combine(folder, $"{name}.json");
+        if (!File.Exists(file))
+            throw new RecipeException($"there is no recipe {file}");
+
         try
         {
             return JsonSerializer.Deserialize<T>(File.ReadAllText(file), Options)!;
         }
         catch (JsonException e)
         {
-            throw new RecipeException($"{file}: {e.Message}");
+            throw new RecipeException($"{file}: {Faults.TextOf(e)}");
         }
     }
 }

@@ -22,7 +22,10 @@ internal sealed class Publisher(string package, string lastFolder, string server
             throw new InvalidDataException($"{serverFolder} holds a version already: that is the last one, not {lastFolder}");
 
         var lastFile = Path.Combine(lastFolder, NAME_VERSION_FILE_NAME);
-        var before = new ClientVersion(File.Exists(lastFile) ? File.ReadLines(lastFile).FirstOrDefault() : null);
+        if (!File.Exists(lastFile))
+            throw new InvalidDataException($"{lastFolder} holds no version: the first time, --last names the players' package");
+
+        var before = new ClientVersion(File.ReadLines(lastFile).FirstOrDefault());
         if (!version.Valid || !before.Valid || version <= before)
             throw new InvalidDataException($"\"{version}\" is no version after the one in {lastFolder}");
 
