@@ -58,4 +58,29 @@ public sealed class ConnectionTests : TestGame
         Assert.False(_connection.IsConnected);
         ExpectError("Connection Test dropped");
     }
+
+    // The test runner has a context, too. What came back through it could move all later tests off the main thread.
+    [Fact]
+    public void A_write_that_had_to_wait_goes_on_without_the_thread_that_began_it()
+    {
+        const int Count = 20_000, PacketSize = 512; // more than the sockets hold
+        var body = new ByteBuffer(new byte[498]);
+        var usual = SynchronizationContext.Current;
+        SynchronizationContext.SetSynchronizationContext(new DeafContext());
+        for (var i = 0; i < Count; i++)
+            _connection.Send(10005, body, 0, Count);
+
+        _connection.Flush();
+        SynchronizationContext.SetSynchronizationContext(usual);
+
+        var room = new byte[64 * 1024];
+        var total = 0;
+        Patience.Until(() => total >= Count * PacketSize, () => total += _peer.Socket.Receive(room), pause: 0);
+        Assert.Equal(Count * PacketSize, total);
+    }
+
+    private sealed class DeafContext : SynchronizationContext
+    {
+        public override void Post(SendOrPostCallback d, object? state) { }
+    }
 }

@@ -26,16 +26,6 @@ public sealed class Connection
 
     public bool IsConnecting => mSocketContext is { IsConnected: false };
 
-    /// <summary>No attempt is under way, and all that has reached this machine is cut into packets.</summary>
-    internal bool HasCaughtUp
-    {
-        get
-        {
-            lock (mSocketContextLock)
-                return mSocketContext is not { } context || context.IsConnected && !context.Socket.Poll(0, SelectMode.SelectRead);
-        }
-    }
-
     /// <summary>Drops what was before and starts an attempt. Without a network nothing changes.</summary>
     public void Connect(EndPoint endPoint)
     {
@@ -199,7 +189,7 @@ public sealed class Connection
             for (; length > 0; length = NextBatch(context, isFirst: false))
             {
                 for (var sent = 0; sent < length;)
-                    sent += await context.Socket.SendAsync(context.Batch.AsMemory(sent, length - sent));
+                    sent += await context.Socket.SendAsync(context.Batch.AsMemory(sent, length - sent)).ConfigureAwait(false);
             }
         }
         catch (Exception e)

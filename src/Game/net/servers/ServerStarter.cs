@@ -22,7 +22,7 @@ internal static class ServerStarter
     public static async Task<bool> StartFor(string address)
     {
         var isOurs = Uri.TryCreate(address, UriKind.Absolute, out var uri) && uri is { Scheme: "http", IsLoopback: true };
-        if (!isOurs || !File.Exists(Program) || !await IsFree(uri!))
+        if (!isOurs || !File.Exists(Program) || !await IsFree(uri!).ConfigureAwait(false))
             return false;
 
         try
@@ -36,8 +36,11 @@ internal static class ServerStarter
             })!;
 
             // It says "ready", or why it ends; most often another one was faster.
-            if (await Process.StandardOutput.ReadLineAsync() is null)
-                Repo.LogWarning(ELogType.Init, $"Practice server has ended: {await Process.StandardError.ReadToEndAsync()}");
+            if (await Process.StandardOutput.ReadLineAsync().ConfigureAwait(false) is null)
+            {
+                var reason = await Process.StandardError.ReadToEndAsync().ConfigureAwait(false);
+                Repo.LogWarning(ELogType.Init, $"Practice server has ended: {reason}");
+            }
 
             _ = Process.StandardOutput.BaseStream.CopyToAsync(Stream.Null);
             _ = Process.StandardError.BaseStream.CopyToAsync(Stream.Null);
@@ -59,7 +62,7 @@ internal static class ServerStarter
         try
         {
             using var socket = new Socket(SocketType.Stream, ProtocolType.Tcp);
-            await socket.ConnectAsync(uri.Host, uri.Port);
+            await socket.ConnectAsync(uri.Host, uri.Port).ConfigureAwait(false);
             return false;
         }
         catch (SocketException e)
