@@ -237,6 +237,13 @@ public class BridgeTests : IDisposable
     [InlineData("ScriptValue")] // not public
     public void Nothing_leads_out_of_the_game(string expression) => Assert.Null(_scripts.Run($"result = {expression}"));
 
+    [Fact]
+    public void Scripts_can_use_the_shared_text_builder() => Assert.Equal("wave 3", _scripts.Run("""
+        StringCache.Cache:Append('left over')
+        StringCache.Cache.Length = 0
+        result = StringCache.Cache:Append('wave '):Append(3):ToString()
+        """));
+
     [Theory]
     [InlineData("local found = { Pet('x'), Pet('y'), Pet('z') } Pet.Litter(found) result = #found .. found[2].Name", "2two")]
     [InlineData("result = '' for _, metres in pairs(Pet('a'):Walks()) do result = result .. metres end", "45")]

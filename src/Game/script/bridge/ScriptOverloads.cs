@@ -100,7 +100,10 @@ internal sealed class ScriptOverloads
                 return NoFit;
 
             // A method made for this number of arguments goes before one that fills up or collects.
-            var sum = ByCount * (_takesRest ? 1 : arguments.Length == _inputs.Length ? 3 : 2);
+            var sum = ByCount;
+            if (!_takesRest)
+                sum += arguments.Length == _inputs.Length ? 2 * ByCount : ByCount;
+
             sum -= _outs; // of two that take the same, the plain one
             for (var i = 0; i < arguments.Length; i++)
             {
@@ -159,8 +162,10 @@ internal sealed class ScriptOverloads
                     return FitOfNumber(value);
                 case LuaValueType.Number:
                     return type == typeof(string) ? Converted - 1 : NoFit;
+                case LuaValueType.String when type == typeof(string):
+                    return Exact;
                 case LuaValueType.String:
-                    return type == typeof(string) ? Exact : IsNumber && value.TryRead<double>(out _) ? Converted - 1 : NoFit;
+                    return IsNumber && value.TryRead<double>(out _) ? Converted - 1 : NoFit;
                 case LuaValueType.Table:
                     if (type == typeof(LuaTable))
                         return Exact;
@@ -174,8 +179,10 @@ internal sealed class ScriptOverloads
                         return Close;
 
                     return type == typeof(IEnumerator) ? Converted : NoFit;
+                case LuaValueType.Thread when type == typeof(LuaState):
+                    return Exact;
                 case LuaValueType.Thread:
-                    return type == typeof(LuaState) ? Exact : type == typeof(IEnumerator) ? Close : NoFit;
+                    return type == typeof(IEnumerator) ? Close : NoFit;
                 default:
                     return type.IsInstanceOfType(ScriptObject.TargetOf(value)) ? Close + _depth : NoFit;
             }
@@ -190,10 +197,14 @@ internal sealed class ScriptOverloads
             if (!holdsFractions && !ScriptValue.IsInRange(Math.Truncate(number), _code))
                 return NoFit;
 
-            if (number == Math.Truncate(number) == holdsFractions)
+            var isWhole = number == Math.Truncate(number);
+            if (isWhole == holdsFractions)
                 return Converted + (int)_code;
 
-            return type.IsEnum ? Close : _code is TypeCode.Int32 or TypeCode.Double ? Exact : Close + (int)_code;
+            if (type.IsEnum)
+                return Close;
+
+            return _code is TypeCode.Int32 or TypeCode.Double ? Exact : Close + (int)_code;
         }
 
         // The nearer a class is to the object's own, the better it fits.

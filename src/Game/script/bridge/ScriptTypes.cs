@@ -1,4 +1,5 @@
 using System.Reflection;
+using System.Text;
 using Lua;
 
 namespace Meridel;
@@ -28,7 +29,7 @@ internal static class ScriptTypes
     ];
 
     private static readonly Type[] OfFramework =
-        [typeof(Vector2), typeof(Vector3), typeof(Vector4), typeof(Quaternion), typeof(FileMode)];
+        [typeof(Vector2), typeof(Vector3), typeof(Vector4), typeof(Quaternion), typeof(FileMode), typeof(StringBuilder)];
 
     private static readonly Dictionary<string, LuaValue> Named = [];
 

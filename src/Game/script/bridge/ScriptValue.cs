@@ -164,8 +164,10 @@ internal static class ScriptValue
         {
             case LuaValueType.String:
                 return type.IsAssignableFrom(typeof(string)) ? value.Read<string>() : null;
+            case LuaValueType.Number when type == typeof(string):
+                return TextOf(value.Read<double>());
             case LuaValueType.Number:
-                return type == typeof(string) ? TextOf(value.Read<double>()) : type == typeof(object) ? value.Read<double>() : null;
+                return type == typeof(object) ? value.Read<double>() : null;
             case LuaValueType.Boolean:
                 return type == typeof(object) ? value.ToBoolean() : null;
             case LuaValueType.Table:
@@ -177,9 +179,11 @@ internal static class ScriptValue
                     : type.IsSubclassOf(typeof(Delegate)) ? ScriptDelegate.Get(function, type)
                     : type == typeof(IEnumerator) ? new ScriptRoutine(function)
                     : null;
+            case LuaValueType.Thread when type == typeof(IEnumerator):
+                return new ScriptRoutine(value.Read<LuaState>());
             case LuaValueType.Thread:
                 var thread = value.Read<LuaState>();
-                return type.IsInstanceOfType(thread) ? thread : type == typeof(IEnumerator) ? new ScriptRoutine(thread) : null;
+                return type.IsInstanceOfType(thread) ? thread : null;
             case LuaValueType.UserData:
                 return value.Read<ILuaUserData>() is ScriptObject data && type.IsInstanceOfType(data.Target) ? data.Target : null;
             default:
