@@ -27,10 +27,10 @@ public static class AdjustSDK
         Prepare();
         var amount = double.Parse(PlainAmount(num, DecimalPoint(cashKind)), CultureInfo.InvariantCulture);
         if (Repo.IsLog)
-            Repo.Log(
-                string.Create(
-                    CultureInfo.InvariantCulture,
-                    $" AdjustSDK TraceRevenue  eventToken = {eventToken} , num = {amount},cashKind = {cashKind}"));
+        {
+            var written = amount.ToString(CultureInfo.InvariantCulture);
+            Repo.Log($" AdjustSDK TraceRevenue  eventToken = {eventToken} , num = {written},cashKind = {cashKind}");
+        }
 
         OutsideServices.Attribution.Track(eventToken, (amount, cashKind));
     }
