@@ -112,7 +112,8 @@ public sealed class DesktopFront : IFront
     /// <summary>Gathers input until the next frame is due; returns its time.</summary>
     private long WaitForFrame(long due)
     {
-        const int StepsASecond = 30; // nearly: frames are a hundredth shorter, too, so that they keep in step
+        // At a rate of 30 a frame lasts 33 ms, not 33.3, so that each has exactly one step.
+        const int StepsASecond = 30;
         due += (long)(Stopwatch.Frequency * (double)Clock.StepLength * StepsASecond / Math.Clamp(App.FrameRate, 1, 1000));
         var now = Stopwatch.GetTimestamp();
         if (due < now)

@@ -21,7 +21,8 @@ internal static unsafe class X11Buttons
     /// <summary>Once the window is open.</summary>
     public static void Listen()
     {
-        if (!OperatingSystem.IsLinux() || glXGetCurrentDisplay() is not (not 0 and var display))
+        var display = OperatingSystem.IsLinux() ? glXGetCurrentDisplay() : 0;
+        if (display == 0)
             return;
 
         Changes = new();

@@ -27,8 +27,6 @@ internal sealed class DebugPiece
 
     public string Text => _label.Text;
 
-    public Color TextColor => _label.Color;
-
     public static Rect Overlap(Rect a, Rect b)
     {
         var (left, top) = (Math.Max(a.X, b.X), Math.Max(a.Y, b.Y));

@@ -44,7 +44,7 @@ internal sealed class Lighting
         {
             ref readonly var fog = ref SceneLook.Fog;
             list.AddUniform(FogColor, fog.Color.ToVector());
-            list.AddUniform(FogReach, new(fog.On ? fog.Mode : 0, fog.Density, fog.Start, fog.End));
+            list.AddUniform(FogReach, new(fog.On ? (int)fog.Mode : 0, fog.Density, fog.Start, fog.End));
         }
 
         if ((needs & ShaderNeeds.LightMap) != 0)

@@ -1,12 +1,14 @@
 namespace Engine;
 
+/// <summary>Linear fog thickens from its start to its end, the others by their density. Shaders know these numbers.</summary>
+public enum FogMode { None, Linear, Exponential, Squared }
+
 public struct Fog
 {
     public bool On;
     public Color Color;
     public float Density, Start, End;
-    /// <summary>1 linear, 2 exponential, 3 squared.</summary>
-    public int Mode;
+    public FogMode Mode;
 }
 
 /// <summary>Light and air of the scene, as its file says.</summary>

@@ -15,7 +15,8 @@ public sealed class Sprite : EngineObject
     public Texture Texture { get; }
     /// <summary>In pixels of the texture, origin bottom left.</summary>
     public Rect Area { get; }
-    internal Vector2 Pivot { get; }
+    /// <summary>For scripts: a picture turns around the pivot of its own rectangle.</summary>
+    public Vector2 Pivot { get; }
     internal float PixelsPerUnit { get; }
     /// <summary>Left, bottom, right, top, in pixels.</summary>
     internal Vector4 Border { get; }

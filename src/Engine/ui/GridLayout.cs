@@ -3,20 +3,22 @@ namespace Engine;
 /// <summary>What is fixed in a grid. Flexible: as many cells in a line as there is room for.</summary>
 public enum GridConstraint { Flexible, Columns, Rows }
 
+public enum GridAxis { Horizontal, Vertical }
+
 public enum GridCorner { UpperLeft, UpperRight, LowerLeft, LowerRight }
 
 /// <summary>Cells of one size, line after line.</summary>
 public sealed class GridLayout : Layout
 {
-    private (Vector2, GridCorner, int, GridConstraint, int) _seen;
+    private (Vector2, GridCorner, GridAxis, GridConstraint, int) _seen;
 
     public Vector2 CellSize = new(100);
 
     /// <summary>Where the first cell lies.</summary>
     public GridCorner Corner;
 
-    /// <summary>0 fills rows, 1 fills columns.</summary>
-    public int Axis;
+    /// <summary>Which way the cells follow each other in a line.</summary>
+    public GridAxis Axis;
 
     public GridConstraint Constraint;
 
@@ -40,13 +42,14 @@ public sealed class GridLayout : Layout
     internal override void Arrange(int axis)
     {
         var cells = Cells;
-        var inLine = Axis == 0 ? Columns() : Rows();
-        var used = axis == Axis ? Math.Min(inLine, cells.Count) : Lines(inLine);
+        var inLine = Axis == GridAxis.Horizontal ? Columns() : Rows();
+        var isAlongLine = axis == (int)Axis;
+        var used = isAlongLine ? Math.Min(inLine, cells.Count) : Lines(inLine);
         var start = StartWith(axis, Rect.Size[axis] - Length(axis, used));
         var backwards = axis == 0 ? StartsRight : StartsBelow;
         for (var i = 0; i < cells.Count; i++)
         {
-            var place = axis == Axis ? i % inLine : i / inLine;
+            var place = isAlongLine ? i % inLine : i / inLine;
             if (backwards)
                 place = used - 1 - place;
 

@@ -212,8 +212,10 @@ public class ScrollView : Component, IDragBegan, IDragged, IDragEnded, IScrolled
         var view = Window;
         var low = ContentLow(axis) - LowOf(view, axis);
         var high = low + Content!.Size[axis] - view.Size[axis];
-        var fits = Content.Size[axis] <= view.Size[axis];
-        var beyond = fits ? (axis == 0 ? low : high) : low > 0 ? low : Math.Min(0, high);
+        var beyond = low > 0 ? low : Math.Min(0, high);
+        if (Content.Size[axis] <= view.Size[axis])
+            beyond = axis == 0 ? low : high;
+
         return MathF.Abs(beyond) < Unseen ? 0 : beyond;
     }
 

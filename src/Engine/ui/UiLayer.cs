@@ -63,7 +63,10 @@ internal sealed class UiLayer(Canvas canvas)
     public bool IsBelow(UiLayer other)
     {
         var depths = DepthOf(this).CompareTo(DepthOf(other));
-        return depths != 0 ? depths < 0 : Order != other.Order ? Order < other.Order : TreeOrder < other.TreeOrder;
+        if (depths != 0)
+            return depths < 0;
+
+        return Order != other.Order ? Order < other.Order : TreeOrder < other.TreeOrder;
 
         static float DepthOf(UiLayer layer) => layer.Camera?.Depth ?? float.PositiveInfinity;
     }

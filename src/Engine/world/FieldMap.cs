@@ -25,9 +25,6 @@ internal sealed class FieldMap
         AddMembers(type);
     }
 
-    /// <summary>Those of the base class first.</summary>
-    public IReadOnlyList<StoredField> Fields => _fields;
-
     public static FieldMap Of(Type type) => Maps.GetOrAdd(type, static t => new FieldMap(t));
 
     public StoredField? Find(string name)

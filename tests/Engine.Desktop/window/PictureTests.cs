@@ -42,7 +42,7 @@ public class PictureTests(WindowThread windows)
     {
         using var window = new TestWindow();
         AddScenery();
-        SceneLook.Fog = new() { On = true, Mode = 1, Start = 6, End = 24, Color = window.Camera.Background };
+        SceneLook.Fog = new() { On = true, Mode = FogMode.Linear, Start = 6, End = 24, Color = window.Camera.Background };
         for (var i = 0; i < 4; i++)
             AddTower("Tower", new(i * 1.6f - 1.5f, 0, i * 4), new(0.82f, 0.28f, 0.25f));
         var smoke = new Node("Smoke") { Position = new(-2.2f, 0, -2), Angles = new(-90, 0, 0) }.Add<Emitter>();

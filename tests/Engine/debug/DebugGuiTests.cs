@@ -135,7 +135,9 @@ public sealed class DebugGuiTests : IDisposable
 
         _ui.ExpectError("halfway");
         Assert.Equal(new Rect(0, 0, 1280, 19), Piece("Clean").Visible);
-        Assert.Equal(Color.White, Piece("Clean").TextColor);
+        var labels = new List<Label>();
+        Scenes.Find("DebugGui")!.GetAllBelow(labels);
+        Assert.Equal(Color.White, labels.Single(label => label.Text == "Clean").Color);
         Assert.Throws<InvalidOperationException>(() => DebugGui.Box("Outside the pass"));
     }
 

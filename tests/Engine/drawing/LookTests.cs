@@ -63,7 +63,7 @@ public class LookTests
         using var drawing = new TestDrawing();
         drawing.Camera.Node.Position = new(40, 0, -5);
         SceneLook.Ambient = new(0.1f, 0.2f, 0.3f);
-        SceneLook.Fog = new() { On = true, Mode = 1, Start = 3, End = 30 };
+        SceneLook.Fog = new() { On = true, Mode = FogMode.Linear, Start = 3, End = 30 };
         new Node("Moon").Add<Light>().Intensity = 0.2f;
         new Node("Sun") { Angles = new(90, 0, 0) }.Add<Light>().Color = new(1, 0.5f, 0);
         for (var i = 0; i < 8; i++)

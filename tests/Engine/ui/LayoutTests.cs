@@ -75,11 +75,11 @@ public class LayoutTests
     }
 
     [Theory]
-    [InlineData(GridConstraint.Columns, 3, 0, GridCorner.UpperLeft, "0,0 30,0 60,0 0,20 30,20")]  // three columns
-    [InlineData(GridConstraint.Rows, 3, 1, GridCorner.UpperLeft, "0,0 0,20 0,40 30,0 30,20")]  // three rows, filled downwards
-    [InlineData(GridConstraint.Flexible, 0, 0, GridCorner.UpperLeft, "0,0 30,0 60,0 90,0 0,20")]   // as many as fit into 120
-    [InlineData(GridConstraint.Columns, 2, 0, GridCorner.LowerRight, "30,40 0,40 30,20 0,20 30,0")] // from the lower right
-    public void A_grid_fills_line_after_line(GridConstraint constraint, int count, int axis, GridCorner corner, string expected)
+    [InlineData(GridConstraint.Columns, 3, GridAxis.Horizontal, GridCorner.UpperLeft, "0,0 30,0 60,0 0,20 30,20")]
+    [InlineData(GridConstraint.Rows, 3, GridAxis.Vertical, GridCorner.UpperLeft, "0,0 0,20 0,40 30,0 30,20")]
+    [InlineData(GridConstraint.Flexible, 0, GridAxis.Horizontal, GridCorner.UpperLeft, "0,0 30,0 60,0 90,0 0,20")] // four fit
+    [InlineData(GridConstraint.Columns, 2, GridAxis.Horizontal, GridCorner.LowerRight, "30,40 0,40 30,20 0,20 30,0")]
+    public void A_grid_fills_line_after_line(GridConstraint constraint, int count, GridAxis axis, GridCorner corner, string expected)
     {
         using var ui = new TestUi();
         var grid = TestUi.Element<GridLayout>(ui.Root, 0, 0, 120, 100);

@@ -1,3 +1,5 @@
+using System.Reflection;
+
 namespace Engine.Tests;
 
 public class CloneTests : IDisposable
@@ -110,7 +112,9 @@ public class CloneTests : IDisposable
     [InlineData("Place,Partner,Other,Anything,Bones,Numbers,Texts,Slots,Pair,Maybe,Look,Enabled,Size")]
     public void Public_fields_and_marked_properties_of_plain_data_are_stored(string names)
     {
-        var stored = FieldMap.Of(typeof(Data)).Fields.Select(f => f.Name);
+        const BindingFlags All = BindingFlags.Public | BindingFlags.NonPublic | BindingFlags.Instance | BindingFlags.Static;
+        var members = typeof(Data).GetMembers(All);
+        var stored = members.Select(member => member.Name).Where(name => FieldMap.Of(typeof(Data)).Find(name) is not null);
 
         Assert.Equal(names.Split(',').Order(), stored.Order());
     }

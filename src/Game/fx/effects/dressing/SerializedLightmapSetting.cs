@@ -26,7 +26,7 @@ public sealed class SerializedLightmapSetting : Component
             Density = fogDensity,
             Start = fogStartDistance,
             End = fogEndDistance,
-            Mode = fogMode,
+            Mode = (FogMode)fogMode,
         };
         if (Repo.IsLog)
             Repo.Log($"The scene has {SceneLook.LightMaps.Count} light maps; fog {isFog}, {fogColor}");

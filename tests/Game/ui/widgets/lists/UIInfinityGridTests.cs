@@ -16,7 +16,8 @@ public class UIInfinityGridTests : WidgetTest
 
         var grid = content.Add<GridLayout>();
         (grid.CellSize, grid.Spacing, grid.Count) = (new Vector2(100), new Vector2(10), inLine);
-        (grid.Constraint, grid.Axis) = isVertical ? (GridConstraint.Columns, 0) : (GridConstraint.Rows, 1);
+        grid.Constraint = isVertical ? GridConstraint.Columns : GridConstraint.Rows;
+        grid.Axis = isVertical ? GridAxis.Horizontal : GridAxis.Vertical;
         var fit = content.Add<FitSize>();
         (fit.Width, fit.Height) = isVertical ? (Fit.Off, Fit.Preferred) : (Fit.Preferred, Fit.Off);
         for (var i = 0; i < items; i++)
