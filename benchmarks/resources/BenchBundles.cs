@@ -5,6 +5,8 @@ namespace Benchmarks;
 /// <summary>The game's bundle manager with a unit whose model, material, picture and shader have bundles of their own.</summary>
 internal sealed class BenchBundles : IDisposable
 {
+    private static readonly HashSet<string> Written = [];
+
     private readonly BenchWorld _world = new();
 
     public BenchBundles()
@@ -44,7 +46,7 @@ internal sealed class BenchBundles : IDisposable
 
     public static void CloseAll()
     {
-        foreach (var name in Manager.LoadedBundles.Keys.ToArray())
+        foreach (var name in Written)
             Manager.UnloadAssetBundle(name, delayedUnload: false, forceUnload: true);
     }
 
@@ -57,5 +59,6 @@ internal sealed class BenchBundles : IDisposable
         var file = Path.Combine(_world.Folder, "AssetBundle", bundle);
         Directory.CreateDirectory(Path.GetDirectoryName(file)!);
         writer.Write(file);
+        Written.Add(bundle);
     }
 }

@@ -18,10 +18,6 @@ public sealed partial class LuaScript
 
     public static event OnLuaInitedHandle? onLuaInit;
 
-    /// <summary>Without "Main" there is no game: tells the player, and quits.</summary>
-    internal static Action StartFailed { get; set; } = () =>
-        ResourceUpdateDialogBox.ShowDialogBoxOK(LanguageInternal.String(10037), LanguageInternal.String(10008), "PROMPT", App.Quit);
-
     /// <summary>True once "Main" has started.</summary>
     public static bool inited { get; private set; }
 
@@ -86,7 +82,7 @@ public sealed partial class LuaScript
 
             if (!StartMain())
             {
-                StartFailed();
+                TellStartFailed();
                 yield break;
             }
 
@@ -106,6 +102,10 @@ public sealed partial class LuaScript
 
         screen?.ShowAllDone();
     }
+
+    // Without "Main" there is no game.
+    private static void TellStartFailed() => ResourceUpdateDialogBox.ShowDialogBoxOK(
+        LanguageInternal.String(BuiltInText.FilesDamaged), LanguageInternal.String(BuiltInText.Quit), "PROMPT", App.Quit);
 
     private static bool StartMain()
     {

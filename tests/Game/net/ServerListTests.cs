@@ -16,7 +16,8 @@ public sealed class ServerListTests : ScreenTest
     {
         _dialog = MakeDialog();
         PatchList.EncryptKey = Key;
-        XNRMessageControl.GetServerList = XNRMessageControl.FinishCheckInternal = false;
+        SetHasList(false);
+        XNRMessageControl.FinishCheckInternal = false;
         XNRMessageControl.ServerList = new ServerListData();
     }
 
@@ -29,7 +30,7 @@ public sealed class ServerListTests : ScreenTest
 
     public override void Dispose()
     {
-        XNRMessageControl.GetServerList = true; // ends what still counts down
+        SetHasList(true); // ends what still counts down
         Frame(2);
         File.Delete(PatchListFile);
         Directory.Delete(_folder, recursive: true);
@@ -187,4 +188,8 @@ public sealed class ServerListTests : ScreenTest
 
     private static void WritePatchList(string list) =>
         File.WriteAllText(PatchListFile, Convert.ToBase64String(Xxtea.Encrypt(Encoding.UTF8.GetBytes(list), Encoding.UTF8.GetBytes(Key[..16]))));
+
+    // A game gets its list once and for good; here each test is a start of its own.
+    private static void SetHasList(bool hasList) =>
+        typeof(XNRMessageControl).GetProperty(nameof(XNRMessageControl.GetServerList))!.SetValue(null, hasList);
 }

@@ -6,13 +6,12 @@ namespace Game.Tests;
 public class LuaScriptTests : IDisposable
 {
     private readonly TestScripts _scripts = new();
-    private readonly Action _startFailed = LuaScript.StartFailed;
     private readonly Func<LuaLoadScreen?> _screen = LuaLoadScreen.Current;
 
     public void Dispose()
     {
         LuaLoadScreen.Current = _screen;
-        LuaScript.StartFailed = _startFailed;
+        LanguageInternal.ReleaseData();
         _scripts.Dispose();
     }
 
@@ -171,8 +170,9 @@ public class LuaScriptTests : IDisposable
     [InlineData("other", "", "Reload Lua module:Main not found")]
     public void Without_main_the_game_says_so_and_does_not_start(string module, string text, string error)
     {
-        var failed = 0;
-        LuaScript.StartFailed = () => failed++;
+        ShownScreen.LoadTexts();
+        var dialog = new Node("Dialog").Add<ResourceUpdateDialogBox>();
+        dialog.Node.Active = false;
         _scripts.Add("repo", "");
         _scripts.Add(module, text);
         var ready = 0;
@@ -183,8 +183,11 @@ public class LuaScriptTests : IDisposable
         _scripts.World.Frame(2);
 
         LuaScript.onLuaInit -= Note;
-        Assert.Equal((1, 0), (failed, ready));
+        Assert.Equal((true, 0), (dialog.Node.Active, ready));
         _scripts.World.ExpectError(error);
+
+        dialog.OkCallback();
+        Assert.False(_scripts.World.World.Frame(0)); // it quits
     }
 
     [Fact]

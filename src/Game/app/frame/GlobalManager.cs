@@ -123,7 +123,7 @@ public static partial class GlobalManager
     private static void RunOrTell(Action[] steps)
     {
         // One of the steps lets go of these texts.
-        var (message, quit) = (LanguageInternal.String(10037), LanguageInternal.String(10008));
+        var (message, quit) = (LanguageInternal.String(BuiltInText.FilesDamaged), LanguageInternal.String(BuiltInText.Quit));
         try
         {
             foreach (var step in steps)

@@ -49,11 +49,12 @@ public static partial class XNRMessageControl
     private static void ShowState(Action whenPressed)
     {
         var costsMoney = App.Network == 1;
-        ShowNotice(ServerList.Message + (costsMoney ? "\n" + LanguageInternal.String(10007) : ""), whenPressed);
+        ShowNotice(ServerList.Message + (costsMoney ? "\n" + LanguageInternal.String(BuiltInText.NoWifi) : ""), whenPressed);
     }
 
     private static void ShowNotice(string message, Action whenPressed) =>
-        ResourceUpdateDialogBox.ShowDialogBoxOK(message, LanguageInternal.String(10010), LanguageInternal.String(10047), whenPressed);
+        ResourceUpdateDialogBox.ShowDialogBoxOK(
+            message, LanguageInternal.String(BuiltInText.Ok), LanguageInternal.String(BuiltInText.NoticeTitle), whenPressed);
 
     private static void TakeState(JsonElement list)
     {

@@ -19,7 +19,7 @@ public static partial class XNRMessageControl
     private static bool _asksToRetry;
 
     /// <summary>An answer was taken, and the start goes on.</summary>
-    public static bool GetServerList { get; internal set; }
+    public static bool GetServerList { get; private set; }
 
     /// <summary>Sets the address to ask when the first one does not help.</summary>
     public static void SetServerUrl(string url_1) => _url_1 = url_1;
@@ -71,7 +71,7 @@ public static partial class XNRMessageControl
         StateCode = (GameState)NumberIn(list, "Code");
         if (StateCode == GameState.Error)
         {
-            ShowNotice(LanguageInternal.String(10004), App.Quit);
+            ShowNotice(LanguageInternal.String(BuiltInText.CannotStart), App.Quit);
             yield break;
         }
 
@@ -103,7 +103,8 @@ public static partial class XNRMessageControl
     {
         _asksToRetry = true;
         ResourceUpdateDialogBox.ShowDialogBoxYesNo(
-            LanguageInternal.String(10013), LanguageInternal.String(10008), LanguageInternal.String(10012), "PROMPT", App.Quit, Retry);
+            LanguageInternal.String(BuiltInText.AskRetry), LanguageInternal.String(BuiltInText.Quit),
+            LanguageInternal.String(BuiltInText.Reconnect), "PROMPT", App.Quit, Retry);
 
         static void Retry()
         {

@@ -5,8 +5,6 @@ namespace Meridel;
 /// <summary>The way from the first frame to the login scene.</summary>
 public sealed class ResourceCheckManager
 {
-    private const int Connecting = 10016; // a built-in text
-
     public static ResourceCheckManager Instance { get; } = new();
 
     public void Check()
@@ -30,7 +28,7 @@ public sealed class ResourceCheckManager
         GlobalManager.OnResourceExtractComplete();
 
         if (!XNRMessageControl.GetServerList)
-            ResourceExtractManager.Instance.SetProgressTip(LanguageInternal.String(Connecting), showProgress: false);
+            ResourceExtractManager.Instance.SetProgressTip(LanguageInternal.String(BuiltInText.Connecting), showProgress: false);
 
         while (!XNRMessageControl.GetServerList)
             yield return Wait.FrameEnd;

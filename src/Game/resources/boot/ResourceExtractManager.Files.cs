@@ -93,8 +93,8 @@ public sealed partial class ResourceExtractManager
 
     private IEnumerator LoadExtractFile()
     {
-        SetProgressTip(LanguageInternal.String(10002), true);
-        SetVersionNum(LanguageInternal.String(10045));
+        SetProgressTip(LanguageInternal.String(BuiltInText.CheckingFiles), true);
+        SetVersionNum(LanguageInternal.String(BuiltInText.Version));
         for (var i = 0; i < extractFileList.Length && !HasError; i++)
         {
             var file = extractFileList[i];

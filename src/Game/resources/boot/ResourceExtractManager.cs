@@ -21,8 +21,8 @@ public sealed partial class ResourceExtractManager
     internal void Extract()
     {
         IsFinished = HasError = false;
-        SetVersionNum(LanguageInternal.String(10045));
-        SetProgressTip(LanguageInternal.String(10002), true);
+        SetVersionNum(LanguageInternal.String(BuiltInText.Version));
+        SetProgressTip(LanguageInternal.String(BuiltInText.CheckingFiles), true);
         SetProgress(0.02f);
         LogInit("Start extract resource.");
         Game.Instance!.Run(ExtractInternal());
@@ -44,7 +44,7 @@ public sealed partial class ResourceExtractManager
 
         RecoverFiles();
         yield return LoadStreamingGameVersion();
-        if (TellFailure(10003))
+        if (TellFailure(BuiltInText.VersionUnreadable))
             yield break;
 
         SetProgress(0.04f);
@@ -52,7 +52,7 @@ public sealed partial class ResourceExtractManager
 
         LogInit("Check persistent game version.");
         LoadPersistentGameVersion();
-        if (TellFailure(10003))
+        if (TellFailure(BuiltInText.VersionUnreadable))
             yield break;
 
         SetProgress(0.06f);
@@ -88,7 +88,7 @@ public sealed partial class ResourceExtractManager
         LogInit("Retrieve extract file list.");
         DeltePersistentDirFile();
         yield return LoadExtractFileList();
-        if (TellFailure(10004))
+        if (TellFailure(BuiltInText.CannotStart))
             yield break;
 
         SetProgress(0.2f);
@@ -97,7 +97,7 @@ public sealed partial class ResourceExtractManager
         LogInit("Retrieve extract file list done.");
         LogInit("Begin extract file.");
         yield return LoadExtractFile();
-        if (TellFailure(10005))
+        if (TellFailure(BuiltInText.CopyFailed))
             yield break;
 
         // The manifest is another one now.

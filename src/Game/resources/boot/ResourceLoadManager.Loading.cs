@@ -27,7 +27,7 @@ public sealed partial class ResourceLoadManager
     internal void Load()
     {
         IsFinished = HasError = false;
-        SetProgressTip(LanguageInternal.String(10006));
+        SetProgressTip(LanguageInternal.String(BuiltInText.Loading));
         SetProgress(0);
         if (Repo.IsLog)
             Repo.Log(ELogType.Load, "Start load resource.");
@@ -131,7 +131,7 @@ public sealed partial class ResourceLoadManager
 
     private void Fail()
     {
-        SetProgressTip(LanguageInternal.String(10037));
+        SetProgressTip(LanguageInternal.String(BuiltInText.FilesDamaged));
         SetFailed();
     }
 

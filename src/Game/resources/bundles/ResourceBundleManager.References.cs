@@ -8,12 +8,10 @@ public sealed partial class ResourceBundleManager
     private const float IdleCheckGap = 5; // seconds of game time
     private const float IdleLife = 1;
 
+    // Also those whose file is being read.
     private readonly Dictionary<string, LoadedAssetBundle> _loadedAssetBundles = new(StringComparer.OrdinalIgnoreCase);
     private readonly HashSet<string> _persistentAssetBundles = new(StringComparer.OrdinalIgnoreCase);
     private float _lastIdleCheck;
-
-    /// <summary>By name, also those whose file is being read.</summary>
-    internal IReadOnlyDictionary<string, LoadedAssetBundle> LoadedBundles => _loadedAssetBundles;
 
     /// <summary>False: the engine frees assets by itself once nobody uses them.</summary>
     public bool DynamicUnloadResource => false;
@@ -100,10 +98,13 @@ public sealed partial class ResourceBundleManager
         }
     }
 
-    private LifeMode LifeOf(string bundle) =>
-        _persistentAssetBundles.Contains(bundle) ? LifeMode.PersistentLife
-        : bundle.Contains(STR_RESOURCE_SPRITE) && !IsOfLoadingScene(bundle) ? LifeMode.LongLife
-        : LifeMode.NormalLife;
+    private LifeMode LifeOf(string bundle)
+    {
+        if (_persistentAssetBundles.Contains(bundle))
+            return LifeMode.PersistentLife;
+
+        return bundle.Contains(STR_RESOURCE_SPRITE) && !IsOfLoadingScene(bundle) ? LifeMode.LongLife : LifeMode.NormalLife;
+    }
 
     private LoadedAssetBundle? GetLoadedAssetBundle(string name, bool bForceUnload)
     {

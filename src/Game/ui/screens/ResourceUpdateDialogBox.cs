@@ -106,7 +106,7 @@ public sealed class ResourceUpdateDialogBox : Component
         switch (type)
         {
             case UpdateTipsPanel:
-                m_updateTittleMsg?.text = LanguageInternal.String(10046);
+                m_updateTittleMsg?.text = LanguageInternal.String(BuiltInText.UpdateTitle);
                 m_updateTipsMsg?.text = question.strMsg;
                 m_updateTipsCancelBtnTxt?.text = question.strCancelBtnTxt ?? "";
                 m_updateTipsUpdateBtnTxt?.text = question.strOkBtnTxt;

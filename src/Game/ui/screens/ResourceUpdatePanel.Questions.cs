@@ -7,6 +7,7 @@ namespace Meridel;
 public sealed partial class ResourceUpdatePanel
 {
     private const string Title = "PROMPT";
+    private const int CarrierNetwork = 1;
 
     /// <summary>On a line of its own.</summary>
     public static string NAME_TEXT_NO_WIFI { get; private set; } = "";
@@ -19,29 +20,29 @@ public sealed partial class ResourceUpdatePanel
     // The table of these texts is gone after the start; scripts go on using them.
     private static void ReadTexts()
     {
-        NAME_TEXT_NO_WIFI = "\n" + LanguageInternal.String(10007);
-        NAME_BTN_TXT_CANCEL = LanguageInternal.String(10008);
-        NAME_BTN_TXT_SKIP = LanguageInternal.String(10009);
-        NAME_BTN_TXT_OK = LanguageInternal.String(10010);
-        NAME_BTN_TXT_UPDATE = LanguageInternal.String(10011);
-        NAME_BTN_TXT_RECONNECT = LanguageInternal.String(10012);
+        NAME_TEXT_NO_WIFI = "\n" + LanguageInternal.String(BuiltInText.NoWifi);
+        NAME_BTN_TXT_CANCEL = LanguageInternal.String(BuiltInText.Quit);
+        NAME_BTN_TXT_SKIP = LanguageInternal.String(BuiltInText.Skip);
+        NAME_BTN_TXT_OK = LanguageInternal.String(BuiltInText.Ok);
+        NAME_BTN_TXT_UPDATE = LanguageInternal.String(BuiltInText.Update);
+        NAME_BTN_TXT_RECONNECT = LanguageInternal.String(BuiltInText.Reconnect);
     }
 
     // Sizes are in bytes.
     public void ConfirmUpdateResource(int nDownloadSize) =>
-        AskForDownload(Filled(10014, nDownloadSize), NAME_BTN_TXT_CANCEL, QuitApplication);
+        DemandDownload(Filled(BuiltInText.AskDownload, nDownloadSize));
 
     public void ConfirmUpdateOptionalResource(int nDownloadSize)
     {
-        var warning = App.Network == 1 ? NAME_TEXT_NO_WIFI : "";
-        AskForDownload(Filled(10014, nDownloadSize) + warning, NAME_BTN_TXT_SKIP, ConfirmedNotDownloadOptionalUpdateFiles);
+        var warning = App.Network == CarrierNetwork ? NAME_TEXT_NO_WIFI : "";
+        OfferDownload(Filled(BuiltInText.AskDownload, nDownloadSize) + warning);
     }
 
     public void ConfirmUpdateResourceNoWifi(int nDownloadSize) =>
-        AskForDownload(Filled(10015, nDownloadSize), NAME_BTN_TXT_CANCEL, QuitApplication);
+        DemandDownload(Filled(BuiltInText.AskDownloadNoWifi, nDownloadSize));
 
     public void ConfirmUpdateOptionalResourceNoWifi(int nDownloadSize) =>
-        AskForDownload(Filled(10015, nDownloadSize), NAME_BTN_TXT_SKIP, ConfirmedNotDownloadOptionalUpdateFiles);
+        OfferDownload(Filled(BuiltInText.AskDownloadNoWifi, nDownloadSize));
 
     public void ConfirmedToDownloadAllUpdateFiles() => Work.ConfirmToDownloadAllUpdateFiles();
 
@@ -58,15 +59,17 @@ public sealed partial class ResourceUpdatePanel
     public string GetUpdateFailedString(UpdateFailedReason eReason)
     {
         var isKnown = eReason is >= UFR_NO_NETOWRK_CONNECTION and <= UFR_DELETE_CACHE_DIR_FAILED;
-        return LanguageInternal.String(isKnown ? 10032 + (int)eReason : 10044);
+        var place = eReason - UFR_NO_NETOWRK_CONNECTION;
+        return LanguageInternal.String(isKnown ? BuiltInText.FirstUpdateFailure + place : BuiltInText.UpdateFailed);
     }
 
     public void CheckInternetReachability() => ShowAlertDialog(
-        Title, LanguageInternal.String(10013), QuitApplication, RetryCheckInternet, NAME_BTN_TXT_CANCEL, NAME_BTN_TXT_RECONNECT);
+        Title, LanguageInternal.String(BuiltInText.AskRetry), QuitApplication, RetryCheckInternet,
+        NAME_BTN_TXT_CANCEL, NAME_BTN_TXT_RECONNECT);
 
     public void RetryCheckInternet()
     {
-        SetProgressTip(LanguageInternal.String(10016), showProgress: false);
+        SetProgressTip(LanguageInternal.String(BuiltInText.Connecting), showProgress: false);
         Run(WaitForRetryCheckInternet());
     }
 
@@ -101,6 +104,10 @@ public sealed partial class ResourceUpdatePanel
 
         return nSize % Megabyte == 0 ? $"{nSize / Megabyte}Mb" : $"{nSize / (float)Megabyte:0.00}Mb";
     }
+
+    private void OfferDownload(string message) => AskForDownload(message, NAME_BTN_TXT_SKIP, ConfirmedNotDownloadOptionalUpdateFiles);
+
+    private void DemandDownload(string message) => AskForDownload(message, NAME_BTN_TXT_CANCEL, QuitApplication);
 
     private void AskForDownload(string message, string cancelText, Action cancel) =>
         ResourceUpdateDialogBox.ShowUpdateTipsPanel(message, cancelText, NAME_BTN_TXT_UPDATE, cancel, ConfirmedToDownloadAllUpdateFiles);

@@ -97,17 +97,17 @@ public sealed partial class ResourceUpdatePanel : Component, IStartScreen, IEver
     // Text, whether the percentage shows, and where the bar goes.
     private static (int Text, bool ShowsProgress, float Progress)? BeginningOf(UpdateStatus status) => status switch
     {
-        US_CHECK_REVERSION => (10002, true, 1),
-        US_NEED_UDPATE_APP => (10018, false, 0),
-        US_DOWNLOAD_UPDATE_INFO => (10019, true, 0.05f),
-        >= US_COMPARE_UPDATE_INFO and <= US_PRE_DOWNLOAD_UPDATE_FILES_READY => (10020, true, 0.1f),
-        US_DOWNLOAD_FILE_LIST => (10021, true, 0.1f),
-        US_COPY_FILES => (10022, true, 0),
-        US_DECOMPRESS_FILES => (10023, true, 0),
-        US_VALIDATE_FILES => (10024, true, 0),
-        US_SAVE_UPDATE_INFO => (10025, true, 1),
-        US_DELETE_CACHE_DIR => (10026, true, 1),
-        US_UPDATE_OK => (10027, false, 1),
+        US_CHECK_REVERSION => (BuiltInText.CheckingFiles, true, 1),
+        US_NEED_UDPATE_APP => (BuiltInText.InstallNewVersion, false, 0),
+        US_DOWNLOAD_UPDATE_INFO => (BuiltInText.Downloading, true, 0.05f),
+        >= US_COMPARE_UPDATE_INFO and <= US_PRE_DOWNLOAD_UPDATE_FILES_READY => (BuiltInText.ComparingFiles, true, 0.1f),
+        US_DOWNLOAD_FILE_LIST => (BuiltInText.DownloadingFiles, true, 0.1f),
+        US_COPY_FILES => (BuiltInText.CopyingFiles, true, 0),
+        US_DECOMPRESS_FILES => (BuiltInText.Unpacking, true, 0),
+        US_VALIDATE_FILES => (BuiltInText.Verifying, true, 0),
+        US_SAVE_UPDATE_INFO => (BuiltInText.Saving, true, 1),
+        US_DELETE_CACHE_DIR => (BuiltInText.CleaningUp, true, 1),
+        US_UPDATE_OK => (BuiltInText.UpToDate, false, 1),
         _ => null,
     };
 
@@ -147,23 +147,24 @@ public sealed partial class ResourceUpdatePanel : Component, IStartScreen, IEver
             case US_DOWNLOAD_FILE_LIST:
                 var (share, size) = (Work.CurDownloadFileProgress, Work.TotalDownloadFileSize);
                 SetProgress(0.1f + 0.9f * share);
-                ShowCount(10019, GetFileSizeString((int)((double)share * size)), GetFileSizeString(size), share);
+                var arrived = (int)((double)share * size);
+                ShowCount(BuiltInText.Downloading, GetFileSizeString(arrived), GetFileSizeString(size), share);
                 break;
             case US_COPY_FILES:
-                ShowCount(10022, Work.CurCopyFileCount, Work.TotalCopyFileCount);
+                ShowCount(BuiltInText.CopyingFiles, Work.CurCopyFileCount, Work.TotalCopyFileCount);
                 break;
             case US_DECOMPRESS_FILES or US_COPY_DECOMPRESS_FILES_OK:
-                ShowCount(10030, Work.CurDecompressFileCount, Work.TotalDecompressFileCount);
+                ShowCount(BuiltInText.UnpackingFiles, Work.CurDecompressFileCount, Work.TotalDecompressFileCount);
                 break;
             case US_VALIDATE_FILES:
-                ShowCount(10031, Work.CurValidateFileCount, Work.TotalValidateFileCount);
+                ShowCount(BuiltInText.VerifyingFiles, Work.CurValidateFileCount, Work.TotalValidateFileCount);
                 break;
             case US_UPDATE_OK when !smoothMode:
                 SetProgressTip("资源更新完毕！", showProgress: false);
                 SetProgress(1);
                 break;
             case US_UPDATE_OK when _view.Progress > 0.9f:
-                SetProgressTip(LanguageInternal.String(10032), showProgress: false);
+                SetProgressTip(LanguageInternal.String(BuiltInText.Done), showProgress: false);
                 SetProgress(1);
                 break;
         }

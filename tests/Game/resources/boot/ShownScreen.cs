@@ -7,15 +7,7 @@ internal sealed class ShownScreen : IExtractScreen, ILoadScreen
 {
     private float _progress;
 
-    public ShownScreen()
-    {
-        var columns = new[] { "!IDTxt", "ZhTxt", "ZhtTxt", "EnTxt", "KoTxt", "JpTxt", "ThaTxt", "SpTxt", "PtTxt", "RuTxt", "FrTxt", "GeTxt", "ArTxt", "ViTxt" };
-        var table = $"{string.Join('\t', columns)}\r\nint{string.Concat(Enumerable.Repeat("\tstring", 13))}\r\n-\r\n";
-        for (var id = 10002; id <= 10047; id++)
-            table += id + string.Concat(Enumerable.Repeat($"\ttext {id}", 13)) + "\r\n";
-
-        LanguageInternal.InitData(Encoding.UTF8.GetBytes(table));
-    }
+    public ShownScreen() => LoadTexts();
 
     /// <summary>Every target, in percent.</summary>
     public List<float> Targets { get; } = [];
@@ -32,4 +24,15 @@ internal sealed class ShownScreen : IExtractScreen, ILoadScreen
     public void SetProgressTip(string tip, bool showProgress) => Tip = tip;
     public void SetVersionInfo(ClientVersion version) => Version = version.AppVersion;
     public void SetVersionNum(string text) { }
+
+    /// <summary>Built-in texts that read "text" and their id.</summary>
+    public static void LoadTexts()
+    {
+        var columns = new[] { "!IDTxt", "ZhTxt", "ZhtTxt", "EnTxt", "KoTxt", "JpTxt", "ThaTxt", "SpTxt", "PtTxt", "RuTxt", "FrTxt", "GeTxt", "ArTxt", "ViTxt" };
+        var table = $"{string.Join('\t', columns)}\r\nint{string.Concat(Enumerable.Repeat("\tstring", 13))}\r\n-\r\n";
+        for (var id = 10002; id <= 10047; id++)
+            table += id + string.Concat(Enumerable.Repeat($"\ttext {id}", 13)) + "\r\n";
+
+        LanguageInternal.InitData(Encoding.UTF8.GetBytes(table));
+    }
 }

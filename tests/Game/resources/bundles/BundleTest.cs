@@ -12,6 +12,8 @@ public abstract class BundleTest : TestGame
             { "m_Font_NO1": "font_latin_text", "m_Font_NO2": "font_latin_text", "m_Font_NO3": "font_latin_text", "m_Font_NO4": "font_latin_text" } }
         """;
 
+    private static readonly HashSet<string> Written = [];
+
     private readonly List<object[]> _manifest = [];
 
     // A log shows only its first errors.
@@ -21,15 +23,13 @@ public abstract class BundleTest : TestGame
 
     /// <summary>By name.</summary>
     protected static string[] OpenBundles =>
-        [.. from bundle in Manager.LoadedBundles.Values where bundle.IsOpen orderby bundle.Name select bundle.Name];
+        [.. Written.Where(name => Manager.GetAssetBundle(name, bForceUnload: true) is not null).Order()];
 
     private static string Folder => Path.Combine(App.PackageFolder, "AssetBundle");
 
     public override void Dispose()
     {
-        // Loads under way end, or they would fail in the next test. Each step of one begins a frame or two after the last.
-        var quietFrames = 0;
-        RunUntil(() => (quietFrames = Bundle.UnderWay == 0 ? quietFrames + 1 : 0) > 3);
+        EndLoads(); // or they would fail in the next test
         foreach (var name in OpenBundles)
             Manager.UnloadAssetBundle(name, delayedUnload: false, forceUnload: true);
 
@@ -59,6 +59,7 @@ public abstract class BundleTest : TestGame
         var file = Path.Combine(Folder, bundle);
         Directory.CreateDirectory(Path.GetDirectoryName(file)!);
         writer.Write(file);
+        Written.Add(bundle);
     }
 
     /// <summary>Starts the manager on these bundles, as after an update.</summary>
@@ -73,6 +74,13 @@ public abstract class BundleTest : TestGame
 
     /// <summary>Runs frames until it holds; fails when that takes too long.</summary>
     protected static void RunUntil(Func<bool> holds) => Patience.Until(holds, () => Frame(), mostSteps: 1000);
+
+    /// <summary>Runs frames until no load is under way. Each step of one begins a frame or two after the last.</summary>
+    protected static void EndLoads()
+    {
+        var quietFrames = 0;
+        RunUntil(() => (quietFrames = Bundle.UnderWay == 0 ? quietFrames + 1 : 0) > 3);
+    }
 
     protected static byte[] ContentFile(string path, [CallerFilePath] string here = "") =>
         File.ReadAllBytes(Path.Combine(Path.GetDirectoryName(here)!, "../../../../content", path));

@@ -52,17 +52,22 @@ public class LoadingTests : BundleTest
         Start();
 
         var most = 0;
-        Load("whole");
-        Load("whole");
+        Load("whole", release: false);
+        Load("whole", release: false);
         RunUntil(() =>
         {
-            most = Math.Max(most, Manager.LoadedBundles.Values.Count(bundle => !bundle.IsOpen));
+            most = Math.Max(most, Bundle.UnderWay);
             return _answers.Count == 2;
         });
 
         Assert.Equal(30, most);
         Assert.Equal(66, OpenBundles.Length - 1); // and the font
-        Assert.All(needs, need => Assert.Equal(2, Manager.LoadedBundles[need].Count));
+
+        // Each load refers to each of them once.
+        Manager.UnloadAssetBundle("whole.bundle", delayedUnload: false);
+        Assert.Equal(66, OpenBundles.Length - 1);
+        Manager.UnloadAssetBundle("whole.bundle", delayedUnload: false);
+        Assert.Single(OpenBundles);
     }
 
     [Fact]
@@ -87,7 +92,8 @@ public class LoadingTests : BundleTest
         Start();
 
         Manager.LoadResource("a", null, typeof(Node), (_, _) => throw new InvalidOperationException("script"));
-        RunUntil(() => Manager.LoadedBundles["a.bundle"].IdleSince is not null);
+        RunUntil(() => OpenBundles.Contains("a.bundle"));
+        RunUntil(() => !OpenBundles.Contains("a.bundle"));
 
         ExpectError("script");
     }

@@ -22,12 +22,13 @@ public class ReferenceTests : BundleTest
         Start();
         LoadAndWait("unit");
         Frame();
-        Assert.Equal(0, Manager.LoadedBundles[unit].Count);
+        var first = Manager.GetAssetBundle(unit);
 
         Frame(20); // 0.66 s
         LoadAndWait("unit", release: false);
         Frame(300);
         Assert.Contains(unit, OpenBundles);
+        Assert.Same(first, Manager.GetAssetBundle(unit));
 
         Manager.UnloadResource("unit");
         Frame(20);
@@ -92,6 +93,12 @@ public class ReferenceTests : BundleTest
         Manager.ClearAssetsBundle();
 
         Assert.Equal(["font/game/font_latin_text.bundle"], OpenBundles);
-        Assert.Single(Manager.LoadedBundles);
+
+        // Nor anything half closed, which the next load would take for a failed one.
+        for (var i = 0; i < 50; i++)
+            Load($"unit{i}", release: false);
+
+        RunUntil(() => _answers == 101);
+        Assert.Equal(52, OpenBundles.Length);
     }
 }

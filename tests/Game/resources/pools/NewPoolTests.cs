@@ -67,7 +67,7 @@ public sealed class NewPoolTests : BundleTest
 
     private static void Leave()
     {
-        RunUntil(() => Manager.LoadedBundles.Values.All(bundle => bundle.Loads == 0));
+        EndLoads();
         NewPool.UnloadSceneRelease();
     }
 
