@@ -25,7 +25,7 @@ public sealed class EffectTests : EffectsOnMeadow
 
         Assert.Equal(lasting, keys.Where(key => ParticleManager.IsElemPlaying(key.Value)).Select(key => key.Key).Order());
         ParticleManager.DisableAll = false;
-        Assert.Equal((0, before), (ParticleManager.Count, HandedOut));
+        Assert.Equal((0, before), (LiveEffects.Count, HandedOut));
     }
 
     [Theory]
@@ -52,7 +52,7 @@ public sealed class EffectTests : EffectsOnMeadow
 
         Run(1);
 
-        Assert.Equal((1, 0), (ended, ParticleManager.Count));
+        Assert.Equal((1, 0), (ended, LiveEffects.Count));
     }
 
     [Fact]
@@ -86,7 +86,7 @@ public sealed class EffectTests : EffectsOnMeadow
         old.ForEach(key => ParticleManager.StopParticle(key, 1));
         Frame();
 
-        Assert.Equal((old[^1] + 1, true, 1), (fresh, ParticleManager.IsElemPlaying(fresh), ParticleManager.Count));
+        Assert.Equal((old[^1] + 1, true, 1), (fresh, ParticleManager.IsElemPlaying(fresh), LiveEffects.Count));
         Assert.All(old, key => Assert.Null(ParticleManager.ThisTransform(key)));
     }
 
@@ -96,15 +96,15 @@ public sealed class EffectTests : EffectsOnMeadow
         uint next = 0, other = 0;
         Build(Looping, change: info => info.HCreateAfterFun = (_, _) => false);
         Build(Looping, change: info => info.HCreateAfterFun = (_, key) => { ParticleManager.RemoveElem(key); return true; });
-        Assert.Equal(0, ParticleManager.Count);
+        Assert.Equal(0, LiveEffects.Count);
 
         Build(Looping, change: info => (info.FlifeTime, info.OnOverFun) = (0.01f, Follow));
         other = Build(Looping);
         Frame();
-        Assert.Equal((true, 1), (ParticleManager.IsElemPlaying(next), ParticleManager.Count));
+        Assert.Equal((true, 1), (ParticleManager.IsElemPlaying(next), LiveEffects.Count));
 
         Frame();
-        Assert.Equal(0, ParticleManager.Count);
+        Assert.Equal(0, LiveEffects.Count);
 
         void Follow()
         {
@@ -139,7 +139,7 @@ public sealed class EffectTests : EffectsOnMeadow
         var key = Build(Looping);
         ParticleManager.ThisTransform(key)!.DestroyNow();
         Frame();
-        Assert.Equal(0, ParticleManager.Count);
+        Assert.Equal(0, LiveEffects.Count);
     }
 
     [Fact]
@@ -287,7 +287,7 @@ public sealed class EffectTests : EffectsOnMeadow
             ParticleManager.LateUpdate();
 
         Assert.Equal(0, GC.GetAllocatedBytesForCurrentThread() - before);
-        Assert.Equal((300, draws + 1), (ParticleManager.Count, Front.Gpu.Last!.Passes[0].ItemCount));
+        Assert.Equal((300, draws + 1), (LiveEffects.Count, Front.Gpu.Last!.Passes[0].ItemCount));
     }
 
     [Fact]
@@ -303,14 +303,14 @@ public sealed class EffectTests : EffectsOnMeadow
             Battle.Cast(0, skill, 0, 0);
 
         Run(2);
-        Assert.True(ParticleManager.Count > 5);
+        Assert.True(LiveEffects.Count > 5);
         for (var round = 0; round < 2; round++)
         {
             units.FindAll(unit => unit.IsAlive).ForEach(unit => unit.OnDeath(DeathType.Default, -1, -1));
             Run(6);
         }
 
-        Assert.Equal((0, before), (ParticleManager.Count, (HandedOut, NewPool.HUD.ActiveCount)));
+        Assert.Equal((0, before), (LiveEffects.Count, (HandedOut, NewPool.HUD.ActiveCount)));
         Assert.Null(RootUIHUD.go!.GetBelow<UIFollowTarget>());
     }
 

@@ -96,7 +96,7 @@ public sealed class LeakTests(ITestOutputHelper output) : OnlineGame
 
         NewSpawnPool[] pools = [NewPool.Npc!, NewPool.Buildings!, NewPool.Bullet!, NewPool.Particle!, NewPool.HUD!, NewPool.AudioPrefab!];
         return $"{nodes.Count} nodes, {World.Running.Routines.Count} routines, "
-            + $"{AgentManager.Instance.Count} units, {ParticleManager.Count} effects, "
+            + $"{AgentManager.Instance.GetSelfAgentList().Count} own units, {LiveEffects.Count} effects, "
             + $"in pools {string.Join(' ', pools.Select(pool => $"{pool.ActiveCount}+{pool.PoolCount}"))}";
     }
 }

@@ -105,21 +105,21 @@ public sealed class UnitLookTests : UnitsOnMeadow
     {
         var unit = Standing(0, Pikeman, 0, 4);
         Run(3);
-        var quiet = ParticleManager.Count;
+        var quiet = LiveEffects.Count;
 
         unit.SetStatusEffect(21, true);
         unit.SetStatusEffect(21, false);
         Until(() => NewPool.Particle!.IsPreLoadComplete("Stars"), "the stars");
         Run(3);
-        Assert.Equal(quiet, ParticleManager.Count);
+        Assert.Equal(quiet, LiveEffects.Count);
 
         unit.SetStatusEffect(21, true);
         Run(3);
-        Assert.Equal(quiet + 1, ParticleManager.Count);
+        Assert.Equal(quiet + 1, LiveEffects.Count);
 
         unit.SetStatusEffect(21, false);
         Run(3);
-        Assert.Equal(quiet, ParticleManager.Count);
+        Assert.Equal(quiet, LiveEffects.Count);
     }
 
     [Fact]
@@ -127,14 +127,14 @@ public sealed class UnitLookTests : UnitsOnMeadow
     {
         var lancer = Standing(0, Lancer, 0, 10);
         Run(3);
-        var quiet = ParticleManager.Count;
+        var quiet = LiveEffects.Count;
 
         lancer.AddChargeData("Charge", 2, 6);
         Run(1.5f);
-        Assert.Equal(quiet + 1, ParticleManager.Count);
+        Assert.Equal(quiet + 1, LiveEffects.Count);
 
         Run(3);
-        Assert.Equal(quiet, ParticleManager.Count);
+        Assert.Equal(quiet, LiveEffects.Count);
     }
 
     /// <summary>The test answers for the textures and materials of units, when it likes.</summary>

@@ -23,6 +23,13 @@ public sealed partial class Repo
     public static void LogWarningFormat(string format, params object?[] args) =>
         Send(ELogLevel.Warning, ELogType.Temp, LogKind.Warning, format, args);
 
+    /// <summary>A warning that is written only while the log is switched on.</summary>
+    internal static void Warn(string text)
+    {
+        if (IsLog)
+            LogWarning(text);
+    }
+
     public static void LogError(object? logString) => Send(ELogLevel.Error, ELogType.Temp, LogKind.Error, logString);
     public static void LogError(object? logString, EngineObject? context) =>
         Send(ELogLevel.Error, ELogType.Temp, LogKind.Error, I is null ? logString : $"{logString} ({context?.Name})");

@@ -14,7 +14,7 @@ public sealed partial class AudioManager
     {
         if (soundClass is null)
         {
-            Warn("you want play the soundClass is null");
+            Repo.Warn("you want play the soundClass is null");
             return;
         }
 
@@ -31,7 +31,7 @@ public sealed partial class AudioManager
     public void PlayClipFillSound(SoundClass? soundClass, SoundSource? audioSources, AudioLengthCallBack? CallBack)
     {
         if (soundClass is null || audioSources is null)
-            Warn("the audioSources is null");
+            Repo.Warn("the audioSources is null");
         else
             Start(Request(soundClass, audioSources, CallBack, -1));
     }
@@ -40,7 +40,7 @@ public sealed partial class AudioManager
     public void PlayResourcesFillSound(SoundClass? soundClass, SoundSource? audioSources, AudioLengthCallBack? CallBack)
     {
         if (soundClass is null || audioSources is null)
-            Warn("audioSources is null");
+            Repo.Warn("audioSources is null");
         else
             Load(Request(soundClass, audioSources, CallBack, -1));
     }
@@ -85,7 +85,7 @@ public sealed partial class AudioManager
 
         if (!play.Source.Exists() || !record.audioClip.Exists())
         {
-            Warn(play.Source.Exists() ? "there is no AudioClip in the EventSound " : "the audioSources is null");
+            Repo.Warn(play.Source.Exists() ? "there is no AudioClip in the EventSound " : "the audioSources is null");
             Refuse(play);
             return;
         }
@@ -119,11 +119,5 @@ public sealed partial class AudioManager
             play.Ended?.Invoke(play.Record);
 
         _spares.ReturnObject(play);
-    }
-
-    private static void Warn(string text)
-    {
-        if (Repo.IsLog)
-            Repo.LogWarning(text);
     }
 }

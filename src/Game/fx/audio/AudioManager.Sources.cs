@@ -23,7 +23,7 @@ public sealed partial class AudioManager
     {
         if (audioSource is null || soundClass is null)
         {
-            Warn("soundClass is null   or  audioSource is null");
+            Repo.Warn("soundClass is null   or  audioSource is null");
             return null;
         }
 

@@ -43,9 +43,7 @@ public sealed class AudioSourceManager : Component, IFixedStep
         if (BgMusicChild is { } child)
             return child.Get<SoundSource>();
 
-        if (Repo.IsLog)
-            Repo.LogWarning("BgMusicChild is null");
-
+        Repo.Warn("BgMusicChild is null");
         return null;
     }
 
@@ -72,9 +70,7 @@ public sealed class AudioSourceManager : Component, IFixedStep
     {
         if (EmptyChild is not { } template)
         {
-            if (Repo.IsLog)
-                Repo.LogWarning("EmptyChild is null");
-
+            Repo.Warn("EmptyChild is null");
             return null;
         }
 

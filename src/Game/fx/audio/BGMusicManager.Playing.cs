@@ -10,13 +10,13 @@ public sealed partial class BGMusicManager
     {
         if (AudioManager.Instance is not { } manager)
         {
-            Warn("AudioManager.Instance is null");
+            Repo.Warn("AudioManager.Instance is null");
             return;
         }
 
         if (audioData.soundClassList.Count == 0)
         {
-            Warn("soundClassList.Count <= 0");
+            Repo.Warn("soundClassList.Count <= 0");
             return;
         }
 
@@ -87,7 +87,7 @@ public sealed partial class BGMusicManager
     {
         if (asset is not MusicBGAudioData table)
         {
-            Warn("Load MusicBGAudioData fail");
+            Repo.Warn("Load MusicBGAudioData fail");
             return;
         }
 
@@ -104,10 +104,4 @@ public sealed partial class BGMusicManager
     }
 
     private bool IsCurrent(SceneBGAudioData entry) => entry.audioDataName == sceneBGAudioData?.audioDataName;
-
-    private static void Warn(string text)
-    {
-        if (Repo.IsLog)
-            Repo.LogWarning(text);
-    }
 }

@@ -57,7 +57,7 @@ public sealed partial class BGMusicManager : Component
     {
         if (musicBGAudioData is null)
         {
-            Warn("BG Music is load: False");
+            Repo.Warn("BG Music is load: False");
             return;
         }
 
@@ -78,9 +78,9 @@ public sealed partial class BGMusicManager : Component
     public void CreateAudioData(SceneBGAudioData? entry)
     {
         if (entry is null)
-            Warn("SceneBGAudioData is null");
+            Repo.Warn("SceneBGAudioData is null");
         else if (string.IsNullOrEmpty(entry.audioDataName))
-            Warn($"scene : {entry.sceneName}      audioDataName is nil ");
+            Repo.Warn($"scene : {entry.sceneName}      audioDataName is nil ");
         else
             NewPool.AudioData?.LoadObject<AudioData>(entry.audioDataName + ".asset", OnCreateAudioDataCallBack, null, entry);
     }

@@ -10,17 +10,13 @@ public static class PlayAudio
     {
         if (AudioManager.Instance is not { } manager)
         {
-            if (Repo.IsLog)
-                Repo.LogWarning("AudioManager.Instance == null");
-
+            Repo.Warn("AudioManager.Instance == null");
             return;
         }
 
         if (soundClass is null)
         {
-            if (Repo.IsLog)
-                Repo.LogWarning("soundClass is null");
-
+            Repo.Warn("soundClass is null");
             return;
         }
 

@@ -10,4 +10,14 @@ public sealed class SoundClassGroup
     /// <summary>Which one PlaySpecific takes.</summary>
     public int playIndex;
     public List<SoundClass> SoundClassList = [];
+
+    /// <summary>None of an empty group.</summary>
+    internal SoundClass? Choose()
+    {
+        var count = SoundClassList.Count;
+        if (count == 0)
+            return null;
+
+        return SoundClassList[playType == PlayType.PlayRandom ? Chance.IndexForShow(count) : playIndex % count];
+    }
 }

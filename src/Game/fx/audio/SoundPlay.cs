@@ -25,8 +25,10 @@ internal sealed class SoundPlay : NewObject
     /// <summary>An object made for this sound waits in the scene until it is told that the sound is over.</summary>
     public bool HoldsObject => Record is { autoRelease: true, is2D: false, isBG: false };
 
-    /// <summary>A source at pitch 0 stands still, and would do so for ever.</summary>
-    public bool IsOver => !IsWaiting && Source is { IsPlaying: false } or { Pitch: <= 0 } || Record is { destoryTime: < 0, isLoop: false };
+    public bool IsOver => IsSilent || Record is { destoryTime: < 0, isLoop: false };
+
+    // A source at pitch 0 stands still, and would do so for ever.
+    private bool IsSilent => !IsWaiting && Source is ({ IsPlaying: false } or { Pitch: <= 0 });
 
     public override void Init() { }
 

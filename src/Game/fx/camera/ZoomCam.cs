@@ -19,7 +19,7 @@ public sealed partial class ZoomCam : Component, IFixedStep
     public Vector3 leftPosition, rightPosition;
 
     /// <summary>Where the camera rests in the rig, whatever shakes it.</summary>
-    internal Vector3 CameraLocalPosition;
+    public Vector3 CameraLocalPosition;
 
     private bool dragStart, scrollStart;
     private float _fingerDistance; // pixels, while two fingers zoom

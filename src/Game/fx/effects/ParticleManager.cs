@@ -29,9 +29,6 @@ public static partial class ParticleManager
         }
     }
 
-    /// <summary>How many effects there are.</summary>
-    internal static int Count => _playerArray.Count;
-
     public static void Startup()
     {
         _keyIndex = 0;

@@ -111,9 +111,7 @@ public sealed class UIHUDManager
     {
         if (RootUIHUD.Instance is not { } root)
         {
-            if (Repo.IsLog)
-                Repo.LogWarning("CreateHUD, RootUIHUD does not exist.");
-
+            Repo.Warn("CreateHUD, RootUIHUD does not exist.");
             return null;
         }
 

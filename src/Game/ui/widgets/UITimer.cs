@@ -47,6 +47,8 @@ public sealed class UITimer : Component, IFixedStep
 
     public bool IsStart => isStart;
 
+    private bool HasRunOut => _isCountdown ? _currentTime <= _miniTime : _totalTime > 0 && _currentTime >= _totalTime;
+
     private Label? Text => _timeText ??= Find<Label>();
     private Slider? Slider => _slider ??= Find<Slider>();
     private Picture? Image => _image ??= Find<Picture>();
@@ -94,7 +96,7 @@ public sealed class UITimer : Component, IFixedStep
         var step = Clock.StepLength * timeScale;
         _currentTime += _isCountdown ? -step : step;
         UpdateTime();
-        if (_isCountdown ? _currentTime <= _miniTime : _totalTime > 0 && _currentTime >= _totalTime)
+        if (HasRunOut)
             StopCount();
     }
 
@@ -122,7 +124,7 @@ public sealed class UITimer : Component, IFixedStep
             return;
 
         // Counting down, a second that has begun counts whole.
-        _displayTime = !_isCountdown ? seconds : _currentTime >= 0 ? seconds + 1 : (int)(_currentTime - 1) + 1;
+        _displayTime = _isCountdown && _currentTime >= 0 ? seconds + 1 : seconds;
         Show(_displayTime);
     }
 

@@ -119,6 +119,26 @@ public sealed class SoundTriggerTests : SoundTest
     }
 
     [Fact]
+    public void Looking_for_the_sound_of_an_event_makes_no_garbage()
+    {
+        var node = Track(new Node("Unit") { Active = false });
+        var (sets, groups) = (node.Add<PlaySoundEvent>(), node.Add<EventSoundMultiple>());
+        sets.audioClassList = [new AudioClass { eventType = SoundEventType.Custom }];
+        groups.soundClassGroupList = [new SoundClassGroup { eventType = SoundEventType.Custom }];
+
+        BytesOfOneEvent(); // warms up
+        Assert.Equal(0, BytesOfOneEvent());
+
+        long BytesOfOneEvent()
+        {
+            var before = GC.GetAllocatedBytesForCurrentThread();
+            sets.PlaySound(SoundEventType.PointerEnter);
+            groups.PlaySound(SoundEventType.PointerEnter);
+            return GC.GetAllocatedBytesForCurrentThread() - before;
+        }
+    }
+
+    [Fact]
     public void A_set_answers_its_events_in_order()
     {
         var node = new Node("Unit") { Active = false };

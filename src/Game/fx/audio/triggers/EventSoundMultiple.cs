@@ -9,18 +9,21 @@ public sealed class EventSoundMultiple : AudioBase, IDragBegan, IDragEnded, IDro
     {
         if (soundClassGroupList.Count == 0)
         {
-            if (Repo.IsLog)
-                Repo.LogWarning("soundClassGroupList.Count <= 0");
-
+            Repo.Warn("soundClassGroupList.Count <= 0");
             return null;
         }
 
-        if (soundClassGroupList.Find(group => group.eventType == eventType) is not { SoundClassList: { Count: > 0 } sounds } chosen)
-            return null;
+        foreach (var group in soundClassGroupList)
+        {
+            if (group.eventType != eventType)
+                continue;
 
-        var sound = sounds[chosen.playType == PlayType.PlayRandom ? Chance.IndexForShow(sounds.Count) : chosen.playIndex % sounds.Count];
-        sound.eventType = eventType;
-        return sound;
+            var sound = group.Choose();
+            sound?.eventType = eventType;
+            return sound;
+        }
+
+        return null;
     }
 
     public override void PlaySound(SoundEventType eventType)

@@ -8,8 +8,16 @@ public class PlaySoundEvent : AudioBase
     private readonly Dictionary<SoundEventType, AudioData> audioDataDic = [];
     private int playIndex; // of the next sound, whatever the event
 
-    public AudioClass? IsSelectEventTypeAudio(SoundEventType eventType) =>
-        audioClassList.Find(entry => entry.eventType == eventType);
+    public AudioClass? IsSelectEventTypeAudio(SoundEventType eventType)
+    {
+        foreach (var entry in audioClassList)
+        {
+            if (entry.eventType == eventType)
+                return entry;
+        }
+
+        return null;
+    }
 
     public override void PlaySound(SoundEventType eventType)
     {
@@ -39,11 +47,11 @@ public class PlaySoundEvent : AudioBase
     public virtual void Play(AudioData? audioData)
     {
         if (AudioManager.Instance is null)
-            Warn("AudioManager.Instance == null");
+            Repo.Warn("AudioManager.Instance == null");
         else if (audioData is null)
             Repo.LogError("audioData is null  " + Name);
         else if (audioData.soundClassList.Count == 0)
-            Warn("soundClassList.Count <= 0 " + Name);
+            Repo.Warn("soundClassList.Count <= 0 " + Name);
         else if (audioData.soundClassList[audioData.Choose(ref playIndex)] is { } sound)
             Play(sound);
         else
@@ -70,11 +78,5 @@ public class PlaySoundEvent : AudioBase
     {
         base.OnDestroyed();
         audioDataDic.Clear();
-    }
-
-    private static void Warn(string text)
-    {
-        if (Repo.IsLog)
-            Repo.LogWarning(text);
     }
 }

@@ -18,9 +18,7 @@ public sealed class AgentTintColorInScene : Component
         if (Instance is not null)
         {
             Node.Destroy();
-            if (Repo.IsLog)
-                Repo.LogWarning("There is multiple AgentTintColorInScene instance!");
-
+            Repo.Warn("There is multiple AgentTintColorInScene instance!");
             return;
         }
 

@@ -30,9 +30,7 @@ public sealed partial class MaterialModifier : Component
         if (Instance is not null)
         {
             Node.Destroy();
-            if (Repo.IsLog)
-                Repo.LogWarning("There is multiple MaterialModifier instance!");
-
+            Repo.Warn("There is multiple MaterialModifier instance!");
             return;
         }
 

@@ -62,15 +62,16 @@ public sealed class UISpriteAnimation : Component, IEveryFrame
 
         mDelta = 0;
         mCurFrame += Foward ? 1 : -1;
-        if (mCurFrame >= 0 && mCurFrame < FrameCount || Loop)
+        if (mCurFrame < 0 || mCurFrame >= FrameCount)
         {
-            mCurFrame = mCurFrame < 0 ? FrameCount - 1 : mCurFrame >= FrameCount ? 0 : mCurFrame;
-            SetSprite(mCurFrame);
+            IsPlaying = Loop;
+            if (!Loop)
+                return;
+
+            mCurFrame = mCurFrame < 0 ? FrameCount - 1 : 0;
         }
-        else
-        {
-            IsPlaying = false;
-        }
+
+        SetSprite(mCurFrame);
     }
 
     protected override void OnEnabled()

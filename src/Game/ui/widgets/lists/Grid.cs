@@ -49,7 +49,11 @@ public class Grid : Component, IEveryFrame
         return list;
     }
 
-    public Node? GetChild(int index) => GetChildList(m_ChildListBuf) is var list && (uint)index < (uint)list.Count ? list[index] : null;
+    public Node? GetChild(int index)
+    {
+        var list = GetChildList(m_ChildListBuf);
+        return index >= 0 && index < list.Count ? list[index] : null;
+    }
 
     public int GetIndex(Node trans) => GetChildList(m_ChildListBuf).IndexOf(trans);
 

@@ -70,7 +70,11 @@ public sealed class ScrollPage : Component, IDragBegan, IDragged, IDragEnded, IA
 
     public void Dragged(PointerData p)
     {
-        if (Travel(p) < offsetPosX || PageAhead(p) is var page && page == m_PageIndex)
+        if (Travel(p) < offsetPosX)
+            return;
+
+        var page = PageAhead(p);
+        if (page == m_PageIndex)
             return;
 
         m_PageIndex = page;

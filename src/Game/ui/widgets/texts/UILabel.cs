@@ -102,9 +102,7 @@ public sealed partial class UILabel : Component
         value ??= "";
         if (Text is not { } label)
         {
-            if (Repo.IsLog)
-                Repo.LogWarning($"not find Text ：{Node.Parent?.Name}/{Name}");
-
+            Repo.Warn($"not find Text ：{Node.Parent?.Name}/{Name}");
             return;
         }
 

@@ -16,8 +16,8 @@ public sealed class UILabelInternal : Component
     {
         if (m_Text.OrNull() is { } label)
             label.Text = Language.ForceChangeArabic(text, IsInArabic: true);
-        else if (Repo.IsLog)
-            Repo.LogWarning($"not find Text ：{Node.Parent?.Name}/{Name}");
+        else
+            Repo.Warn($"not find Text ：{Node.Parent?.Name}/{Name}");
     }
 
     protected override void OnCreated() => SetTextId(m_TextId);

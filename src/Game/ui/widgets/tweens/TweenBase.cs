@@ -5,6 +5,9 @@ namespace Meridel;
 /// <summary>Makes tweens of their descriptions. They move the node that this is on.</summary>
 public abstract partial class TweenBase : Component
 {
+    // The answers of GetValueType.
+    private protected const int Floats = 0, Texts = 1, Vectors = 2;
+
     /// <summary>The tween, or the chain of them, that moves the node now.</summary>
     protected Tween? Running { get; private set; }
 
@@ -91,9 +94,9 @@ public abstract partial class TweenBase : Component
     /// <summary>Which values of its description a type uses: 0 the floats, 1 the texts, 2 the vectors.</summary>
     public static int GetValueType(UITweenType type) => type switch
     {
-        >= UITweenType.MovePosition and <= UITweenType.SizeDelta => 2,
-        UITweenType.Text => 1,
-        _ => 0,
+        >= UITweenType.MovePosition and <= UITweenType.SizeDelta => Vectors,
+        UITweenType.Text => Texts,
+        _ => Floats,
     };
 
     protected override void OnDisabled() => Release();

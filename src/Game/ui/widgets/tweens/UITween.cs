@@ -24,9 +24,9 @@ public sealed class UITween : TweenBase
     {
         if (uiTweenClass is { } tween)
         {
-            if (GetValueType(tween.uiTweenType) == 0)
+            if (GetValueType(tween.uiTweenType) == Floats)
                 (tween.fromFloat, tween.toFloat) = (tween.toFloat, tween.fromFloat);
-            else if (GetValueType(tween.uiTweenType) == 2)
+            else if (GetValueType(tween.uiTweenType) == Vectors)
                 (tween.fromVector3, tween.toVector3) = (tween.toVector3, tween.fromVector3);
         }
 
