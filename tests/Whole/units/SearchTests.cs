@@ -93,7 +93,7 @@ public sealed class SearchTests : UnitsOnMeadow
     public void A_registry_names_what_is_added_twice_or_missing_and_can_start_again()
     {
         var unit = Standing(1, Pikeman, 0, 4);
-        var registry = new AgentManager();
+        var registry = AgentManager.Instance;
         registry.Shutdown();
         registry.AddAgent(unit);
         Assert.Null(registry.FindAgentByID(unit.Node.Id));
@@ -108,6 +108,7 @@ public sealed class SearchTests : UnitsOnMeadow
         registry.RemoveAgent(unit);
         ExpectError("Remove agent from quad tree failed, doesn't exist.");
         ExpectError("Remove agent from all list failed, doesn't exist.");
+        registry.AddAgent(unit); // as the end of the battle expects it
     }
 
     [Fact]

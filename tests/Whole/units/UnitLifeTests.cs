@@ -142,7 +142,7 @@ public sealed class UnitLifeTests : UnitsOnMeadow
 
         Assert.Contains("not created: position", Assert.Single(TakeErrors()));
         Assert.Null(Battle.Room.GetUnit(0, id));
-        Assert.Equal(1, AgentManager.Instance.Count);
+        Assert.Same(soldier, Assert.Single(AgentManager.Instance.GetSelfAgentList().Values));
     }
 
     [Fact]
@@ -220,14 +220,22 @@ public sealed class UnitLifeTests : UnitsOnMeadow
         for (var round = 0; round < 3; round++)
         {
             var tower = Battle.Spawn(1, Watchtower, 0, -4);
-            for (var i = 0; i < 6; i++)
-                Battle.Add(i % 2, i < 2 ? GooseGirl : Pikeman, i - 3, i % 2 == 0 ? 3 : -3);
+            var units = new Agent[6];
+            for (var i = 0; i < units.Length; i++)
+                units[i] = Battle.Spawn(i % 2, i < 2 ? GooseGirl : Pikeman, i - 3, i % 2 == 0 ? 3 : -3);
 
-            Until(() => DeathAgentMng.Count > 0, "a death");
+            Until(() => units.Any(unit => unit.IsReleased), "a death");
+            var body = units.First(unit => unit.IsReleased);
+            var (player, unitId) = (body.Player!.PlayerId, body.UnitId);
+            var nodes = units.Append(tower).Select(unit => unit.Node.Id).ToList();
             var room = Battle.Room;
+            Assert.Same(body, DeathAgentMng.GetDeathAgent(player, unitId));
+
+            Room.Destroy();
+            Assert.True(body.Exists() && DeathAgentMng.GetDeathAgent(player, unitId) is null);
             LeaveBattle();
 
-            Assert.Equal((0, 0), (AgentManager.Instance.Count, DeathAgentMng.Count));
+            Assert.All(nodes, id => Assert.Null(AgentManager.Instance.FindAgentByID(id)));
             Assert.Equal((0, 0), (NewPool.Npc!.ActiveCount + NewPool.Npc.PoolCount, NewPool.Buildings!.ActiveCount));
             Assert.Equal(commands, AgentActionFactory.ActionsInAction.Count);
             Assert.True(room.StartHandler is null && room.EndHandler is null);

@@ -41,25 +41,21 @@ public static class GameParam
         Read(script, "NetManager.KeyFrameInterval", ref KeyFrameInterval);
         Read(script, "NetManager.SyncUnitDamageData", ref SyncUnitDamageData);
         Read(script, "NetManager.SyncUnitDamageHp", ref SyncUnitDamageHp);
-        foreach (var (effect, most) in HitEffectLimits(script))
-            ParticleManager.InitAddLimit(effect, most);
+        ReadHitEffectLimits(script);
         LuaScript.Release(script);
     }
 
     /// <summary>The most copies of an effect that a unit shows at once. An entry without name or number is passed over.</summary>
-    internal static List<(string Effect, byte Most)> HitEffectLimits(LuaScript script)
+    private static void ReadHitEffectLimits(LuaScript script)
     {
-        var limits = new List<(string, byte)>();
         script.Get("HitEffectLimit.Count", out int count, 0);
         for (var i = 1; i <= count; i++)
         {
             var limit = $"HitEffectLimit.Limit_{i}";
             var hasName = script.Get($"{limit}.Name", out string? name, "") && !string.IsNullOrEmpty(name);
             if (script.Get($"{limit}.Count", out int most, 0) && hasName)
-                limits.Add((name!, (byte)most));
+                ParticleManager.InitAddLimit(name!, (byte)most);
         }
-
-        return limits;
     }
 
     private static void Read(LuaScript script, string name, ref float value) => script.Get(name, out value, value);

@@ -80,7 +80,8 @@ public sealed class Row
 
         if (fields.Length > columns.Count)
         {
-            Repo.LogError($"Parse row failed, 列数不匹配, 表:{table}, defineColumnNum:{columns.Count}, realColumnNum:{fields.Length}.");
+            Repo.LogError($"Parse row failed, 列数不匹配, 表:{table}, "
+                + $"defineColumnNum:{columns.Count}, realColumnNum:{fields.Length}.");
             return false;
         }
 

@@ -10,7 +10,8 @@ public static class TableTool
 
     public static SSkillData? GetSkillData(int skillId) => (SSkillData?)GetDataByRow(ENUM_TABLE_SKILL, skillId);
     public static SSkillDataSub? GetSkillDataSub(int subSkillId) => (SSkillDataSub?)GetDataByRow(ENUM_TABLE_SKILL_SUB, subSkillId);
-    public static SSkillDataDamage? GetSkillDataDamage(int damageId) => (SSkillDataDamage?)GetDataByRow(ENUM_TABLE_SKILL_DAMAGE, damageId);
+    public static SSkillDataDamage? GetSkillDataDamage(int damageId) =>
+        (SSkillDataDamage?)GetDataByRow(ENUM_TABLE_SKILL_DAMAGE, damageId);
     public static SNPCData? GetNpcData(int npcId) => (SNPCData?)GetDataByRow(ENUM_TABLE_NPC, npcId);
     public static SStageData? GetStageData(int stageId) => (SStageData?)GetDataByRow(ENUM_TABLE_STAGE, stageId);
     public static SExpData? GetExpData(int level) => (SExpData?)GetDataByRow(ENUM_TABLE_EXP, level);
@@ -65,11 +66,10 @@ public static class TableTool
         Select<CTreasureChest>(ENUM_TABLE_TREASURE_CHEST, chest => chest.Rank == rank, (a, b) => a.Id.CompareTo(b.Id));
 
     public static CSignInAward? GetCSignInAwardByRandAndData(int rank, int data) =>
-        Select<CSignInAward>(ENUM_TABLE_SIGNIN_AWARD, award => award.Rank == rank && award.Data == data) is [var first, ..] ? first : null;
+        Select<CSignInAward>(ENUM_TABLE_SIGNIN_AWARD).Find(award => award.Rank == rank && award.Data == data);
 
     public static CDuelChest? GetCDuleData(int WinCount, int type) =>
-        Select<CDuelChest>(ENUM_TABLE_DUEL_AWARD, chest => chest.DuelType == type && chest.WinCount == WinCount)
-            is [var first, ..] ? first : null;
+        Select<CDuelChest>(ENUM_TABLE_DUEL_AWARD).Find(chest => chest.DuelType == type && chest.WinCount == WinCount);
 
     public static List<CCapterAwardInfo> GetCCapterAwardInf() => Select<CCapterAwardInfo>(ENUM_TABLE_CAPTER_AWARD);
     public static List<CCapterAwardInfo> GetCCapterAwardInfodById(int capterId) =>
@@ -84,8 +84,8 @@ public static class TableTool
     private static int ByCost(SBaseCardData a, SBaseCardData b) =>
         a.Cost != b.Cost ? a.Cost.CompareTo(b.Cost) : a.Order.CompareTo(b.Order);
 
-    // The records that pass the test, in the table's order or the one given.
-    private static List<T> Select<T>(ENUM_TABLE_TYPE table, Predicate<T>? test = null, Comparison<T>? order = null) where T : class
+    /// <summary>The records that pass the test, in the table's order or the one given.</summary>
+    internal static List<T> Select<T>(ENUM_TABLE_TYPE table, Predicate<T>? test = null, Comparison<T>? order = null) where T : class
     {
         var records = new List<T>();
         if (GetData(table) is not { } rows)

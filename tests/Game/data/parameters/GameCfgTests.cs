@@ -8,6 +8,7 @@ public sealed class GameCfgTests : IDisposable
     {
         GameParam.AttributeCalcDifficulty.Clear();
         FormulaParam.C26.Clear();
+        ParticleManager.ClearHitEffectTotal();
         _scripts.Dispose();
     }
 
@@ -26,7 +27,9 @@ public sealed class GameCfgTests : IDisposable
         Assert.Equal((0.5f, 200f, 900), (GameParam.StageSearchTargetInterval, GameParam.AttributeCalcC2, GameParam.SyncUnitDamageHp));
         Assert.Equal([1, 1.5f, 2], GameParam.AttributeCalcDifficulty);
         Assert.Equal((15f, 0.99f, 18f, 0), (GameParam.MaxAllowDelay, GameParam.KeyFrameInterval, GameParam.FpsManager_FpsBenchmarkValue, GameParam.BattleReportMaxCount));
-        Assert.Equal([("Hit_Spark", (byte)3)], GameParam.HitEffectLimits(LuaScript.Acquire("Game.Config.GameParam")!));
+        Assert.Equal((5, 3, 5), (ShownOfFive(""), ShownOfFive("Hit_Spark"), ShownOfFive("Blast")));
+
+        static int ShownOfFive(string effect) => Enumerable.Range(0, 5).Count(_ => ParticleManager.AddHitEffect(effect, uUnitId: 1));
     }
 
     [Fact]

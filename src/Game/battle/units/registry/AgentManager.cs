@@ -12,12 +12,9 @@ public sealed partial class AgentManager
     // When a scene ends the registry is emptied first, and the units' nodes are destroyed after that.
     private readonly HashSet<int> _cleared = [];
 
-    internal AgentManager() { }
+    private AgentManager() { }
 
     public static AgentManager Instance { get; } = new();
-
-    /// <summary>How many units are filed, living or not.</summary>
-    internal int Count => _allied.Units.Count + _opposed.Units.Count;
 
     public void Startup()
     {

@@ -5,9 +5,6 @@ public static class DeathAgentMng
 {
     private static readonly List<DeathInfo> _deathList = new(50);
 
-    /// <summary>How many bodies there are.</summary>
-    internal static int Count => _deathList.Count;
-
     public static void AddDeath(Agent agent)
     {
         agent._deathTime = TsTime.time;
