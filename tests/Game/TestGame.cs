@@ -41,6 +41,14 @@ public abstract class TestGame : IDisposable
         Assert.Contains(part, error);
     }
 
+    /// <summary>A room that has neither stage nor players, for this package has no tables. The test destroys it.</summary>
+    protected static Room CreateEmptyRoom()
+    {
+        Room.Create(new RoomCreateData());
+        ExpectError("has no table row");
+        return Room.Current!;
+    }
+
     /// <summary>Notes the calls that this module gets, as "Function" or "Function True".</summary>
     protected static List<string> Hear(string module, params string[] functions)
     {

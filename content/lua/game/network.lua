@@ -10,6 +10,7 @@ local function handlerOf(id)
   return RoomMessages.Handlers[id] or Lobby.Handlers[id] or Login.Handlers[id]
 end
 
+-- The first connection waits for the login screen.
 function OnStartup() end
 
 function OnReceiveMessage(id, body, version)

@@ -178,9 +178,9 @@ public sealed class DamageTests : ShootingRange
         var blow = Shoot(attacker, target, "melee");
         target.HP = hp;
 
-        RecPlay.Instance.IsPlaying = true;
+        TestReplay.Pretend(true);
         blow.HitUnit(target);
-        RecPlay.Instance.IsPlaying = false;
+        TestReplay.Pretend(false);
 
         Assert.Equal(expected, target.HP);
     }

@@ -60,9 +60,9 @@ public sealed class TargetTests : ShootingRange
         var foe = Stand(1, 0, 4);
         var targets = Stand(0, 0, 0).TargetManager;
 
-        RecPlay.Instance.IsPlaying = true;
+        TestReplay.Pretend(true);
         targets.RequestSetDesiredTarget(foe);
-        RecPlay.Instance.IsPlaying = false;
+        TestReplay.Pretend(false);
         Assert.Same(foe, targets.DesiredTarget);
         Assert.DoesNotContain(Battle.Sent, message => message.Id == 10004);
 

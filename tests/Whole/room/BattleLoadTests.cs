@@ -113,7 +113,7 @@ public sealed class BattleLoadTests : RoomTest
     public void Without_its_panels_a_replay_is_stopped_and_the_player_goes_back()
     {
         var room = Load(Record());
-        RecPlay.Instance.IsPlaying = true;
+        TestReplay.Pretend(true);
         Until(() => _progress.Contains(0.15f), "the load");
         var folder = NewPool.UI!.AssetPath;
         NewPool.UI.AssetPath = "Nowhere/";

@@ -17,7 +17,7 @@ public sealed class ComputerPlayerTests : WholeGame
 
     public override void Dispose()
     {
-        RecPlay.Instance.IsPlaying = false;
+        TestReplay.Pretend(false);
         _battle.Dispose();
         _content.Dispose();
         base.Dispose();
@@ -50,9 +50,9 @@ public sealed class ComputerPlayerTests : WholeGame
         _battle.Room.Pause();
         _battle.Run(2);
         _battle.Room.Resume();
-        RecPlay.Instance.IsPlaying = true;
+        TestReplay.Pretend(true);
         Computer.FrameMove();
-        RecPlay.Instance.IsPlaying = false;
+        TestReplay.Pretend(false);
         Assert.False(Computer.GetHandCardByIndex(0)!.IsUsingHandCard);
 
         _battle.Run(1);

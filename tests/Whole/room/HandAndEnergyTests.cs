@@ -72,6 +72,22 @@ public sealed class HandAndEnergyTests : RoomTest
     }
 
     [Fact]
+    public void The_answer_for_one_card_leaves_the_pointer_to_the_next_that_is_held()
+    {
+        var player = Fight().LocalPlayer!;
+        Deal(player, 1, Fireball);
+        Deal(player, 2, Pikemen);
+        player.UseHandCard(1, Vector3.One);
+        NpcCardManager.ChangeCardState(0, 2, ENUM_CARD_STATE.SETLECT);
+
+        player.RemoveHandCard(1);
+        var held = (NpcCardManager.GetSelectCardId(), GameGuideData.Instance.IsSelectCard, ZoomCam.Instance!.CanDrag);
+        NpcCardManager.ChangeCardState(0, 2, ENUM_CARD_STATE.NORMAL);
+
+        Assert.Equal((2, true, false), held);
+    }
+
+    [Fact]
     public void Letting_go_of_a_card_leaves_the_camera_to_the_tutorial()
     {
         Deal(Fight().LocalPlayer!, 1, Pikemen);
@@ -93,7 +109,7 @@ public sealed class HandAndEnergyTests : RoomTest
         var player = Fight(stage).GetPlayer(id)!;
         player.SetEnergyFromServer(5, 0);
         Deal(player, 1, Pikemen);
-        RecPlay.Instance.IsPlaying = isReplay;
+        TestReplay.Pretend(isReplay);
 
         player.RemoveHandCard(1);
 

@@ -77,7 +77,7 @@ public sealed class KeyFrameTests : RoomTest
         Store.RecordKeyFrameData(Records(10, 20));
         Store.RecordUpdateUnitData(Records(5));
         Store.RecordOpponentData(Records(7, 7));
-        RecPlay.Instance.IsPlaying = true;
+        TestReplay.Pretend(true);
         RecPlay.Instance.CombatState = 3;
         room.KeyFrameNoFromServer = 500;
 

@@ -76,7 +76,7 @@ public sealed class RoomCreationTests : RoomTest
     {
         Replace("Game.Room.LGRoom", "OnCreate", _ => { });
         REC_RecordData.Instance.RecordKeyFrameData(new ByteBuffer([30, 0, 0]));
-        RecPlay.Instance.IsPlaying = isReplay;
+        TestReplay.Pretend(isReplay);
 
         var room = Create(Record(stage));
 

@@ -136,7 +136,7 @@ public sealed class RoomStatusTests : RoomTest
     public void Nothing_is_reported(string when)
     {
         var room = Fight(localPlayer: when == "no local player" ? 5 : 0);
-        RecPlay.Instance.IsPlaying = when == "replay";
+        TestReplay.Pretend(when == "replay");
         if (when == "catching up")
             room.KeyFrameNoFromServer = 900;
         else if (when == "ended")

@@ -31,7 +31,7 @@ public abstract class RoomTest : WholeGame
 
     public override void Dispose()
     {
-        RecPlay.Instance.IsPlaying = false;
+        TestReplay.Pretend(false);
         if (Room.Current is not null)
             Room.DestoryRoom();
 

@@ -205,9 +205,9 @@ public sealed class RoomUnitTests : WholeGame
         using var battle = Start();
         var wall = battle.Spawn(0, Palisade, 0, 0);
 
-        RecPlay.Instance.IsPlaying = true;
+        TestReplay.Pretend(true);
         battle.LocalPlayer.RecordDestroyUnit(new UnitDestroyData(wall.UnitId, DeathType.Blow));
-        RecPlay.Instance.IsPlaying = false;
+        TestReplay.Pretend(false);
 
         Assert.Equal((false, 0), (wall.IsAlive, battle.LocalPlayer.UnitCount));
     }
@@ -335,6 +335,21 @@ public sealed class RoomUnitTests : WholeGame
 
         Assert.Equal((0, false), (battle.LocalPlayer.UnitCount, script.loaded));
         Assert.DoesNotContain(battle.Sent, message => message.Id == KillUnit.Id);
+    }
+
+    [Fact]
+    public void A_handle_that_a_full_pool_drops_is_no_longer_listed_either()
+    {
+        using var battle = Start();
+        var captain = battle.Spawn(0, Captain, 0, 10);
+        var script = captain.Unit!.Script!;
+        for (var i = 0; i < 60; i++)
+            NewObjectPoolManager.Instance.RoomUnitPool.ReturnObject(new RoomUnit());
+
+        captain.OnDeath(DeathType.Default, -1, -1);
+        battle.Run(5);
+
+        Assert.Equal((0, false), (battle.LocalPlayer.UnitCount, script.loaded));
     }
 
     [Fact]

@@ -39,7 +39,7 @@ public sealed class UnitHealthTests : UnitsOnMeadow
     {
         var soldier = Standing(0, Pikeman, 0, 4);
         var castle = Standing(0, Base, 0, 12);
-        RecPlay.Instance.IsPlaying = true;
+        TestReplay.Pretend(true);
         try
         {
             foreach (var (unit, before, after) in new[] { (soldier, 7, 6), (castle, 80, 78), (castle, 150, 100) })
@@ -51,7 +51,7 @@ public sealed class UnitHealthTests : UnitsOnMeadow
         }
         finally
         {
-            RecPlay.Instance.IsPlaying = false;
+            TestReplay.Pretend(false);
         }
     }
 

@@ -63,7 +63,11 @@ function SecondsLeft()
     return 0
   end
 
-  local frame = G.battle.heldFrame or IsFighting() and frameNow(room) or 0
+  local frame = G.battle.heldFrame
+  if not frame then
+    frame = IsFighting() and frameNow(room) or 0
+  end
+
   return math.max(0, room.FightingTime - frame * FRAME)
 end
 
@@ -136,8 +140,12 @@ function OnFound(way)
 end
 
 function OnRefused(reason)
-  if IsSearching() and (reason ~= LEFT_QUEUE or G.way) then
-    endSearch(reason ~= LEFT_QUEUE and Texts[REFUSALS[reason] or 'NoBattle'] or nil)
+  if not IsSearching() then
+    return
+  elseif reason ~= LEFT_QUEUE then
+    endSearch(Texts[REFUSALS[reason] or 'NoBattle'])
+  elseif G.way then
+    endSearch() -- without a way, Cancel has ended its search already, and this is a newer one
   end
 end
 

@@ -154,7 +154,8 @@ end
 
 -- Tells done the code under which others find one of the player's own replays, or nil.
 function Share(replay, done)
-  local size = not G.upload and store():CompressFile(replay.key, false) and store():GetCompressFileSize(replay.key) or 0
+  local isPacked = not G.upload and store():CompressFile(replay.key, false)
+  local size = isPacked and store():GetCompressFileSize(replay.key) or 0
   if size == 0 then
     done(nil)
     return

@@ -2,23 +2,26 @@
 
 local Battle = include('Game.Data.Battle')
 
+local SECRET = 'LoginToken' -- among the settings
+local SOUNDS, MUSIC = 0, 1  -- kinds of volume
+
 function Account()
   return Settings.Get(GameSetting.LOGIN_USER_NAME, '')
 end
 
 function Secret()
-  return Settings.Get('LoginToken', '')
+  return Settings.Get(SECRET, '')
 end
 
 -- They sign the player in the next time.
 function Remember(account, secret)
   Settings.Set(GameSetting.LOGIN_USER_NAME, account)
-  Settings.Set('LoginToken', secret)
+  Settings.Set(SECRET, secret)
 end
 
 function Forget()
   Settings.Delete(GameSetting.LOGIN_USER_NAME)
-  Settings.Delete('LoginToken')
+  Settings.Delete(SECRET)
 end
 
 -- The lobby has let the player in.
@@ -38,8 +41,8 @@ function Open(player)
   REC_RecordData.Instance:LoadRecordList()
 
   local setting = GameSetting.Instance
-  setting:SliderChaneVolume(1, setting.MusicVolume)
-  setting:SliderChaneVolume(0, setting.SoundVolume)
+  setting:SliderChaneVolume(MUSIC, setting.MusicVolume)
+  setting:SliderChaneVolume(SOUNDS, setting.SoundVolume)
   setting.PauseSound = setting.SoundVolume == 0 -- the machine's switch follows whoever plays
 end
 

@@ -18,6 +18,7 @@ function Deliver(handler, body)
   if message then
     handler.handle(message, body)
   else
-    Repo.LogError(string.format('Message %s refused: its %d bytes are not as they should be', handler.name, body and body.Length or 0))
+    local length = body and body.Length or 0
+    Repo.LogError(string.format('Message %s refused: its %d bytes are not as they should be', handler.name, length))
   end
 end

@@ -105,7 +105,7 @@ public sealed partial class BattleSelectPanel
 
     /// <summary>Metres from the front line into the player's own side; negative beyond the line.</summary>
     private static float DepthBehindFrontLine(RoomPlayer player, float z) =>
-        Room.IsHomeGame || Room.IsOpenImageMode ? z - player.FrontLinePosition : player.FrontLinePosition - z;
+        Room.IsLocalSideAtGreaterZ ? z - player.FrontLinePosition : player.FrontLinePosition - z;
 
     private bool Drop(Vector3 point, int layer, bool isSkillCard)
     {

@@ -52,7 +52,8 @@ public sealed partial class REC_RecordData
 
         StartDownloadRecord();
         var game = Game.Instance!;
-        _refresh = game.Repeat(game.StartDownloadRecord, SecondsToRefresh(TimeProvider.System.GetLocalNow().TimeOfDay), IntervalTime);
+        var firstDelay = SecondsToRefresh(TimeProvider.System.GetLocalNow().TimeOfDay);
+        _refresh = game.Repeat(game.StartDownloadRecord, firstDelay, IntervalTime);
     }
 
     /// <summary>A run, as soon as it may begin.</summary>
@@ -169,6 +170,8 @@ public sealed partial class REC_RecordData
     private void EndRun(bool hasFailed)
     {
         HasError = hasFailed;
+
+        // The callback of a failed run finds the store free, and may begin the next; that of a good one finds it still busy.
         IsFinished = hasFailed;
         try
         {
@@ -176,8 +179,8 @@ public sealed partial class REC_RecordData
         }
         finally
         {
-            // After a failure the callback may have begun the next run.
-            IsFinished |= !hasFailed;
+            if (!hasFailed)
+                IsFinished = true;
         }
     }
 

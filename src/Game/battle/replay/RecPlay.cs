@@ -7,7 +7,7 @@ namespace Meridel;
 public sealed class RecPlay
 {
     // The values of CombatState.
-    private const int Loading = 0, Loaded = 1, Preparing = 2, Fighting = 3, OutOfKeyFrames = 4, Over = 5;
+    internal const int Loading = 0, Loaded = 1, Preparing = 2, Fighting = 3, OutOfKeyFrames = 4, Over = 5;
 
     private const float PrepareTime = 1.5f; // seconds of battle time
 
@@ -16,7 +16,7 @@ public sealed class RecPlay
     public static RecPlay Instance { get; } = new();
 
     /// <summary>Nothing is sent to the servers meanwhile. It lasts beyond the battle's end, until <see cref="Stop"/>.</summary>
-    public bool IsPlaying { get; internal set; }
+    public bool IsPlaying { get; private set; }
 
     /// <summary>A replay has been read, and begins with the next update.</summary>
     public bool EnabelPlay { get; private set; }

@@ -11,8 +11,10 @@ public sealed partial class Room
     /// <summary>Real time at which the last key frame came, or the next is due.</summary>
     public float mLastRecvKeyFrameTime;
 
-    /// <summary>Seconds by which key frames came late, and how many did.</summary>
+    /// <summary>Seconds by which key frames came late: all of them together, and the one that is awaited.</summary>
     public float mDelayTotal, mCurrentDelayTime;
+
+    /// <summary>Key frames that the total counts.</summary>
     public int mDelayCount;
 
     private float mPackFromServerTime; // real time

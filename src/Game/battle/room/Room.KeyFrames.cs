@@ -9,8 +9,6 @@ public sealed partial class Room
     public const string SCRIPT_NAME_DoUpdateUnitData = "DoUpdateUnitData";
     public const string SCRIPT_NAME_DoOpponentData = "DoOpponentData";
 
-    private const int OutOfKeyFrames = 4; // as RecPlay.CombatState
-
     /// <summary>The game's step counter when the room's frame count was last anchored.</summary>
     public static int StartFrame;
 
@@ -65,8 +63,8 @@ public sealed partial class Room
 
         var block = store.ReadKeyFrameData(mFrameCount, out mExecuteKeyFrame);
         _hasReadKeyFrame = HandOver(SCRIPT_NAME_DoKeyFrameData, block);
-        if (block is null && replay.IsPlaying && !store.HasKeyFrameData() && replay.CombatState < OutOfKeyFrames)
-            replay.CombatState = OutOfKeyFrames;
+        if (block is null && replay.IsPlaying && !store.HasKeyFrameData() && replay.CombatState < RecPlay.OutOfKeyFrames)
+            replay.CombatState = RecPlay.OutOfKeyFrames;
     }
 
     private void RunArrivedKeyFrames()

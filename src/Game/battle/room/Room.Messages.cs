@@ -63,9 +63,6 @@ public sealed partial class Room
     private static void ApplyFor(byte stageType, int stageId, string deck)
     {
         var country = ResourceCountryIsoCodeManager.Instance.CurrentCountryCode.ToLowerInvariant();
-        var body = ByteBuffer.CreateByteBuffer(deck.Length + 5);
-        new ApplyCombat(stageType, stageId, deck, country).Write(body);
-        NetworkManager.Instance.SendMsg(ApplyCombat.Id, body);
-        ByteBuffer.DeleteByteBuffer(body);
+        RoomMessages.Send(ApplyCombat.Id, new ApplyCombat(stageType, stageId, deck, country));
     }
 }

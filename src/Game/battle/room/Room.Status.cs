@@ -13,7 +13,7 @@ public sealed partial class Room
     /// <summary>How the battle ended for either side.</summary>
     public short mLocalStatus, mOpponentStatus;
 
-    internal RoomStatus mStatus;
+    private RoomStatus mStatus;
     private float mFightElapsedTime; // seconds of real time
 
     public bool IsLoading => mStatus == RoomStatus.Loading;

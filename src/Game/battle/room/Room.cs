@@ -27,12 +27,15 @@ public sealed partial class Room : NewObject
 
     public Room(RoomCreateData createData) => SetRoomData(createData);
 
-    public static Room? Current { get; internal set; }
+    public static Room? Current { get; private set; }
 
     /// <summary>The map is shown mirrored along z.</summary>
     public static bool IsOpenImageMode => Current is { IsImageMode: true };
 
     public static bool IsHomeGame => Current is { LocalTeamId: 0 };
+
+    /// <summary>Team 0 stands there; in mirror mode the player at this screen always does.</summary>
+    internal static bool IsLocalSideAtGreaterZ => IsHomeGame || IsOpenImageMode;
 
     public long RoomId => mCreateData?.RoomId ?? 0;
     public int StageId => mCreateData?.StageId ?? 0;

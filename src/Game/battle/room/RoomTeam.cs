@@ -29,6 +29,7 @@ public sealed class RoomTeam(Room room, int teamId)
     /// <summary>The enemy's base; zero when there is none.</summary>
     public Vector3 GetDestination() => HasOpponent && mRoom?.GetTeam(1 - teamId) is { } enemy ? enemy.Position : Vector3.Zero;
 
+    /// <summary>Does nothing: a team has nothing to set up.</summary>
     public void OnCreate() { }
 
     public void OnDestroy(DeathType eDeathType) => mRoom = null;

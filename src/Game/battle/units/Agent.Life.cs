@@ -5,7 +5,6 @@ namespace Meridel;
 // The start, once for each node; the set-up, once for each life; and the release of the body.
 public abstract partial class Agent
 {
-    private const int BirthSlot = 9;
     private const float PreLoadPatience = 3; // seconds of battle time
 
     public Vector3 BirthPos;
@@ -248,8 +247,8 @@ public abstract partial class Agent
         if (!IsForUseSkill || BirthSkill == -1)
             return;
 
-        _skillManager.RemoveSkill(BirthSlot);
-        _skillManager.AddSkillByIndex(BirthSlot, BirthSkill, 1);
+        _skillManager.RemoveSkill((int)SkillIndexMonster.SkillBorn);
+        _skillManager.AddSkillByIndex((int)SkillIndexMonster.SkillBorn, BirthSkill, 1);
         SetCannotBeHitStatus(true);
     }
 
@@ -302,7 +301,7 @@ public abstract partial class Agent
         return false;
     }
 
-    /// <summary>It counts once. Every way into a life comes by here: the first may have ended before it got that far.</summary>
+    /// <summary>Only the first call has an effect. Every life makes it: the first may have ended during its preloads.</summary>
     private void EnsurePlannerInitialized() => _goapManager.Initialize();
 
     /// <summary>No birth will follow.</summary>
@@ -327,6 +326,7 @@ public abstract partial class Agent
 
     private void ReturnRoomUnit()
     {
+        Unit?.Clear(); // a full pool would drop it as it is, still in its player's list
         NewObjectPoolManager.Instance.RoomUnitPool.ReturnObject(Unit);
         Unit = null;
     }

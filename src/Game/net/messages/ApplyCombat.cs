@@ -1,7 +1,7 @@
 namespace Meridel;
 
 /// <summary>Asks for a battle. The stage is -1 when any of its type will do.</summary>
-internal readonly record struct ApplyCombat(byte StageType, int StageId, string Deck, string Country)
+internal readonly record struct ApplyCombat(byte StageType, int StageId, string Deck, string Country) : IRoomMessage
 {
     public const ushort Id = MsgClientToLobby.IdApplyCombat;
 

@@ -66,7 +66,10 @@ public sealed partial class PacketManager
             return false;
 
         var slice = MemoryMarshal.Read<BPackHeader>(packet.Span[PacketHeader..]);
-        if (slice.m_wCurPackSize == 0 || slice.m_wCurPackSize + SliceHeader != packet.Length || slice.m_wWholePackSize > LargestSliced)
+        if (slice.m_wCurPackSize == 0 || slice.m_wCurPackSize + SliceHeader != packet.Length)
+            return false;
+
+        if (slice.m_wWholePackSize > LargestSliced)
             return false;
 
         if (slice.m_wSlicePackID == 0)

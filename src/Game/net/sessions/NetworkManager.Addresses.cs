@@ -20,7 +20,9 @@ public sealed partial class NetworkManager
             return Ipv4;
 
         // The last two groups hold the login server's IPv4 address; "::" at the end stands for all of them.
-        var prefix = mLoginIps.EndsWith("::", StringComparison.Ordinal) ? mLoginIps : string.Join(':', mLoginIps.Split(':')[..^2]) + ":";
+        var prefix = mLoginIps.EndsWith("::", StringComparison.Ordinal)
+            ? mLoginIps
+            : string.Join(':', mLoginIps.Split(':')[..^2]) + ":";
         var ip = address.GetAddressBytes();
         return $"{prefix}{ip[0]:X2}{ip[1]:X2}:{ip[2]:X2}{ip[3]:X2}";
     }

@@ -44,9 +44,14 @@ public sealed partial class NetworkManager
         SendMsg(msgId, rawData);
     }
 
-    private ConnectionContex? SessionFor(ushort msgId) =>
-        IsClientToLoginMsg(msgId) ? mLoginSession
-        : IsClientToLobbyMsg(msgId) ? mLobbySession
-        : IsClientToRoomMsg(msgId) ? mRoomSession
-        : null;
+    private ConnectionContex? SessionFor(ushort msgId)
+    {
+        if (IsClientToRoomMsg(msgId))
+            return mRoomSession;
+
+        if (IsClientToLobbyMsg(msgId))
+            return mLobbySession;
+
+        return IsClientToLoginMsg(msgId) ? mLoginSession : null;
+    }
 }

@@ -13,7 +13,7 @@ public class ApplicationStatusTests : TestGame
         DebugOption.DebugNetworkStatus = -1;
         Frame();
         ApplicationStatus.ClientState = _before;
-        Room.Current = null;
+        Room.DestoryRoom();
         base.Dispose();
     }
 
@@ -27,7 +27,8 @@ public class ApplicationStatusTests : TestGame
     public void Who_is_on_the_way_into_a_battle_counts_as_in_it(State state, RoomStatus? room, bool expected)
     {
         ApplicationStatus.ClientState = state;
-        Room.Current = room is { } status ? new Room { mStatus = status } : null;
+        if (room is { } status)
+            CreateEmptyRoom().SetStatus(status);
 
         Assert.Equal(expected, ApplicationStatus.InRoom());
     }

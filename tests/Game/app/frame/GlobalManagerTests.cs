@@ -126,25 +126,9 @@ public class GlobalManagerTests : TestGame
     }
 
     [Fact]
-    public void A_paused_replay_keeps_its_place()
-    {
-        RecPlay.Instance.IsPlaying = true;
-        TsTime.timeScale = 0;
-        var before = GlobalManager.CurFrameCount;
-
-        Frame(3);
-        Assert.Equal(before, GlobalManager.CurFrameCount);
-
-        GlobalManager.ResumeTimeScale();
-        Frame(3);
-        Assert.Equal(before + 3, GlobalManager.CurFrameCount);
-        RecPlay.Instance.IsPlaying = false;
-    }
-
-    [Fact]
     public void A_battle_that_catches_up_takes_three_times_the_steps()
     {
-        Room.Current = new Room();
+        CreateEmptyRoom();
         TsTime.Init();
         var before = GlobalManager.CurFrameCount;
 
@@ -156,7 +140,7 @@ public class GlobalManagerTests : TestGame
         GlobalManager.ResumeTimeScale();
         Frame(100);
         Assert.InRange(GlobalManager.CurFrameCount - before, 399, 400);
-        Room.Current = null;
+        Room.DestoryRoom();
     }
 
     [Fact]

@@ -6,13 +6,14 @@ public sealed class TsTimeTests : IDisposable
 
     public TsTimeTests()
     {
-        Room.Current = new Room();
+        Room.Create(new RoomCreateData());
+        _world.ExpectError("has no table row"); // the clock needs no stage
         TsTime.Init();
     }
 
     public void Dispose()
     {
-        Room.Current = null;
+        Room.DestoryRoom();
         TsTime.Init();
         _world.Dispose();
     }
@@ -36,8 +37,8 @@ public sealed class TsTimeTests : IDisposable
         Assert.True(TsTime.IsPause);
         Assert.Equal((0f, 1f), (TsTime.deltaTime, MathF.Round(TsTime.time, 3)));
 
+        Room.DestoryRoom();
         TsTime.timeScale = 3;
-        Room.Current = null;
         TsTime.Update();
         Assert.Equal((3f, 1f), (TsTime.timeScale, MathF.Round(TsTime.time, 3)));
     }

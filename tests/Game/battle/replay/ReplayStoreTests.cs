@@ -155,4 +155,21 @@ public sealed class ReplayStoreTests : ReplayTest
         foreach (var frame in (int[])[29, 30, 31])
             Assert.Equal((frame >= 30, frame >= 30), (Store.ReadKeyFrameData(frame, out _) is not null, Store.ReadOpponentData(frame) is not null));
     }
+
+    [Fact]
+    public void A_paused_replay_keeps_its_place()
+    {
+        Save("a");
+        RecPlay.Instance.Play("a", isGlobal: false);
+        RecPlay.Instance.Update();
+        TsTime.timeScale = 0;
+        var before = GlobalManager.CurFrameCount;
+
+        Frame(3);
+        Assert.Equal(before, GlobalManager.CurFrameCount);
+
+        GlobalManager.ResumeTimeScale();
+        Frame(3);
+        Assert.Equal(before + 3, GlobalManager.CurFrameCount);
+    }
 }

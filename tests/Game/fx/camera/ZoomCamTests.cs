@@ -142,10 +142,10 @@ public sealed class ZoomCamTests : TestGame
         rig.rightPosition = new Vector3(0, 0, 9); // who is not of team 0 plays away
         Frame();
         SceneManager.Instance.EnteringScene = null;
-        Room.Current = new Room();
+        CreateEmptyRoom();
 
         scene.OnLoadFinishHandler();
-        Room.Current = null;
+        Room.DestoryRoom();
         Assert.Equal(rig.rightPosition, rig.Node.Position);
 
         rig.Node.Position = Vector3.Zero;

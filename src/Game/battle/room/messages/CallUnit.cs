@@ -5,7 +5,6 @@ internal readonly record struct CallUnit(int Player, int Unit, int SubSkill, int
     : IRoomMessage
 {
     public const ushort Id = MsgClientToRoom.IdCallUnit;
-    public const int Size = 28; // bytes
 
     public void Send() => RoomMessages.Send(Id, this);
 

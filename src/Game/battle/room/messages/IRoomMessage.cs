@@ -1,6 +1,6 @@
 namespace Meridel;
 
-/// <summary>A message that the game itself writes to the battle server.</summary>
+/// <summary>A message that the room or its units write, not a script.</summary>
 internal interface IRoomMessage
 {
     void Write(ByteBuffer body);

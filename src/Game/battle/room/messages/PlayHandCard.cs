@@ -4,7 +4,6 @@ namespace Meridel;
 internal readonly record struct PlayHandCard(byte Player, int Card, float X, float Z) : IRoomMessage
 {
     public const ushort Id = MsgClientToRoom.IdPlayHandCard;
-    public const int Size = 13; // bytes
 
     public void Send() => RoomMessages.Send(Id, this);
 

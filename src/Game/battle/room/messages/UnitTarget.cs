@@ -4,7 +4,6 @@ namespace Meridel;
 internal readonly record struct UnitTarget(byte Player, int Unit, byte TargetPlayer, int TargetUnit) : IRoomMessage
 {
     public const ushort Id = MsgClientToRoom.IdSetUnitTarget;
-    public const int Size = 10; // bytes
 
     public void Send() => RoomMessages.Send(Id, this);
 

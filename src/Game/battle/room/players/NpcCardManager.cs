@@ -34,6 +34,9 @@ public static class NpcCardManager
         var guide = GameGuideData.Instance;
         switch (state)
         {
+            // The server's word on one card may come when the player has picked up the next.
+            case ENUM_CARD_STATE.FIGHT when GetSelectedRoomCard() is { } held && held.CardId != cardId:
+                break;
             case ENUM_CARD_STATE.NORMAL or ENUM_CARD_STATE.FIGHT:
                 camera.CanDrag = !guide.GuideLockCamera;
                 guide.IsSelectCard = false;

@@ -10,6 +10,7 @@ public sealed partial class RoomPlayer
 {
     private const int TestFlagSkin = 809;
 
+    private static readonly Quaternion HalfTurn = new(0, 1, 0, 0); // about the vertical
     private static readonly Action<int> NoListener = _ => { };
 
     private readonly Room mRoom;
@@ -50,9 +51,7 @@ public sealed partial class RoomPlayer
     public bool IsNetPlayer => !IsLocalPlayer && !IsComputer;
 
     /// <summary>Turns the offsets of a call group to the side of this screen's player. The same for all in a room.</summary>
-    public Quaternion PlayerRotation => rotation ??= Room.IsHomeGame || Room.IsOpenImageMode
-        ? new Quaternion(0, 1, 0, 0)
-        : Quaternion.Identity;
+    public Quaternion PlayerRotation => rotation ??= Room.IsLocalSideAtGreaterZ ? HalfTurn : Quaternion.Identity;
 
     /// <summary>Rows of "skin".</summary>
     public List<int> SkinList

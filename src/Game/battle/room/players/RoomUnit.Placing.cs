@@ -40,7 +40,7 @@ public sealed partial class RoomUnit
         }
 
         // The side at greater z turns round. A producer on the other side shows its door to the camera.
-        var isAtHomeSide = player.Team.IsLocalTeam == (Room.IsHomeGame || Room.IsOpenImageMode);
+        var isAtHomeSide = player.Team.IsLocalTeam == Room.IsLocalSideAtGreaterZ;
         var isProducer = !record.IsPrepareObj && TableTool.GetArmoryData(record.ExcelId) is not null;
         if (isAtHomeSide)
             AddYaw(node, 180);
