@@ -182,6 +182,24 @@ public sealed class BulletTests : ShootingRange
         Assert.Equal((true, 1000, 0), (bullet.Released, target.HP, attacker.beBulletUsedConut));
     }
 
+    [Theory]
+    [InlineData("DIRECTTISSIMA", "")]
+    [InlineData("DIRECTTISSIMA", AtDestination)]
+    [InlineData("TRAP", AtDestination)]
+    [InlineData("GENUINE", """ "Speed": 15, "Range": 20 """)]
+    public void A_shot_that_waited_does_not_strike_the_next_life_of_its_target_far_away(string type, string fields)
+    {
+        var (attacker, target) = (Stand(0, 0, 0), Stand(1, 0, 2));
+        var shot = Load(attacker, target, Bullet(type, fields));
+        var bullet = shot.BulletObj!;
+
+        Recycle(target, 1, 6, -12);
+        shot.Fire();
+        StepsOf(bullet);
+
+        Assert.Equal((1000, 1000), (target.HP, attacker.HP));
+    }
+
     [Fact]
     public void A_sapper_blows_himself_up_and_leaves_burns_that_walk_along()
     {

@@ -26,6 +26,20 @@ public sealed class TargetTests : ShootingRange
     }
 
     [Fact]
+    public void A_target_that_a_script_gave_does_not_follow_its_object_into_the_next_life()
+    {
+        var foe = Stand(1, 0, 4);
+        var unit = Stand(0, 0, 0, Seeker);
+        unit.AttributeBasic.SearchRange = 0;
+        unit.SetAttackData(-1, foe);
+
+        var reborn = Recycle(foe, 1, 0, 4);
+        Run(2);
+
+        Assert.Equal((null, 1000), (unit.TargetManager.DesiredTarget, reborn.HP));
+    }
+
+    [Fact]
     public void With_a_skill_for_friends_it_picks_itself()
     {
         Stand(0, 1, 0);

@@ -101,7 +101,7 @@ public partial class AirBullet
 
         if (m_vLastDeathPos != Vector3.Zero)
             m_vDestPos = m_vBeginPos;
-        else if (_aBeAttackerAgent is { } target)
+        else if (_aBeAttackerAgent is { } target && !IsTargetChanged)
             m_vDestPos = BoneOf(target, lib).Position;
 
         LieAtDestination();
@@ -132,7 +132,7 @@ public partial class AirBullet
 
     public void ReCalcDestPosByTarget()
     {
-        if (_aBeAttackerAgent is not { } target)
+        if (_aBeAttackerAgent is not { } target || IsTargetChanged)
             return;
 
         m_vDestPos = AimPoint(target);

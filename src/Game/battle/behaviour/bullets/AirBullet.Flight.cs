@@ -78,7 +78,9 @@ public partial class AirBullet
                 if (lib.IsSelf || _aBeAttackerAgent is null)
                     aBeAttackerAgent = attacker;
 
-                HitUnit(_aBeAttackerAgent);
+                if (!IsTargetChanged)
+                    HitUnit(_aBeAttackerAgent);
+
                 break;
             case BULLET_ATTACK_TYPE_TRAP or BULLET_ATTACK_TYPE_SELF_BOMB:
             case BULLET_ATTACK_TYPE_FOLLOW when HasUnitToFollow:

@@ -42,7 +42,7 @@ public partial class AirBullet : IContacts, IAfterFrame
             CallScript(SCRIPT_NAME_OnTriggerEnter, other);
     }
 
-    /// <summary>Who stays inside is tried again on every step.</summary>
+    /// <summary>A unit that stays inside is tried again on every step.</summary>
     public void OnTriggerStay(Volume other)
     {
         if (_BulletEnable && CallScript(SCRIPT_NAME_OnTriggerStay, other))
@@ -56,7 +56,7 @@ public partial class AirBullet : IContacts, IAfterFrame
     {
         if (!IsValidBullet())
         {
-            Warn("Bullet_Moving !valid");
+            Repo.Warn("Bullet_Moving !valid");
             return;
         }
 
@@ -89,7 +89,7 @@ public partial class AirBullet : IContacts, IAfterFrame
     {
         if (aBeAttacker is not { } unit)
         {
-            Warn("aBeAttacker is null");
+            Repo.Warn("aBeAttacker is null");
             return false;
         }
 
@@ -196,12 +196,6 @@ public partial class AirBullet : IContacts, IAfterFrame
     }
 
     private static int LifeOf(int nodeId) => AgentManager.Instance.FindAgentByID(nodeId)?.Life ?? 0;
-
-    private static void Warn(string text)
-    {
-        if (Repo.IsLog)
-            Repo.LogWarning(text);
-    }
 
     private void ClearHits()
     {

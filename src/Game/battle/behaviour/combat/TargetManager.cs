@@ -13,9 +13,20 @@ public sealed class TargetManager(Agent agent)
     private readonly FrameLimiter _updateTargetInter = new(1 / GameParam.StageSearchTargetInterval);
     private readonly AgentSortComparer _AgentDefaultSortComparer = new(agent);
     private Agent? _desiredTargetFromServer;
+    private Agent? _desiredTarget;
+    private int _desiredTargetLife;
     private float _lastFindTargetTime;
 
-    public Agent? DesiredTarget { get; set; }
+    /// <summary>It may be dead. Once its body has left there is none: the object comes back as another unit.</summary>
+    public Agent? DesiredTarget
+    {
+        get => _desiredTarget?.Life == _desiredTargetLife ? _desiredTarget : null;
+        set
+        {
+            _desiredTarget = value;
+            _desiredTargetLife = value?.Life ?? 0;
+        }
+    }
 
     public bool InFightState => agent.WorldState.Is(PropKey.InFightState);
 
