@@ -119,7 +119,7 @@ public sealed class AnimManagerTests : UnitBehaviour
     [Fact]
     public void AnimPlay_plays_the_clips_of_a_node_at_a_speed()
     {
-        var clips = Stand(0, Pikeman).AnimManager.ClipPlayer!.Node;
+        var clips = Stand(0, Pikeman).Node.GetBelow<ClipPlayer>()!.Node;
         var play = clips.Add<AnimPlay>();
         play.Stop();
 

@@ -183,7 +183,7 @@ public sealed class AnimStateTests : UnitBehaviour
     public void A_missing_death_clip_has_a_stand_in(string missing, string? played)
     {
         var unit = Stand(0, Pikeman);
-        var player = unit.AnimManager.ClipPlayer!;
+        var player = unit.Node.GetBelow<ClipPlayer>()!;
         player.Clips = Array.FindAll(player.Clips, clip => !clip.Name.StartsWith(missing, StringComparison.Ordinal));
 
         unit.OnDeath(DeathType.Blow, -1, -1);

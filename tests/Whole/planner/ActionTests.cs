@@ -106,12 +106,12 @@ public sealed class ActionTests : UnitBehaviour
         var unit = Stand(0, Pikeman);
         unit.SkillManager.AddSkillByIndex(ManualSlot, Captain, 1);
         Until(() => IsIn<AnimStateAttackTarget>(unit), "a blow");
-        Assert.Equal(50, unit.GoapManager.CurrentGoal!.GoalRelevancy);
+        Assert.Equal(50, ActiveGoal(unit)!.GoalRelevancy);
 
         unit.SetAttackData(ManualSlot, foe);
         Frame();
 
-        Assert.Equal(120, unit.GoapManager.CurrentGoal!.GoalRelevancy);
+        Assert.Equal(120, ActiveGoal(unit)!.GoalRelevancy);
         Assert.Equal(Captain, unit.AttackManager.Skill!.SkillId);
     }
 

@@ -16,7 +16,7 @@ public sealed class PlanningTests : UnitBehaviour
         unit.TargetManager.DesiredTarget = Stand(1, Palisade, 0, foeZ);
         Frame();
 
-        Assert.Equal(plan, string.Join(' ', unit.GoapManager.CurrentGoal!.Plan!.ActionList.Select(action => action.Type)));
+        Assert.Equal(plan, PlanOf(unit));
     }
 
     [Fact]
@@ -135,13 +135,12 @@ public sealed class PlanningTests : UnitBehaviour
     [Fact]
     public void A_goal_that_holds_already_gets_no_plan()
     {
-        var planner = Stand(0, Pikeman).GoapManager;
-        var taken = planner.GoalCounter;
+        var unit = Stand(0, Pikeman);
 
-        planner.CreatePlan(planner.GetGoal(GoapGoalType.Goto)!);
+        unit.GoapManager.CreatePlan(GoapGoalFactory.Create(GoapGoalType.Goto, unit)!);
 
         ExpectError("GoapGoalGoTo");
-        Assert.Equal(taken, planner.GoalCounter);
+        Assert.Null(GoalOf(unit));
     }
 
     [Fact]
@@ -162,14 +161,13 @@ public sealed class PlanningTests : UnitBehaviour
         var unit = Stand(0, Pikeman);
         Stand(1, Palisade, 0, -7);
         Until(() => GoalOf(unit) == GoapGoalType.AttackTarget, "the attack");
-        var taken = unit.GoapManager.GoalCounter;
+        Own.Run("ScriptOverrides.Set('GoapManager.CreatePlan', function() error('a goal was taken up anew') end)");
 
         Own.Run("ScriptOverrides.Set('GoapGoal.ReplanRequired', function() return true end)");
         unit.WorldState.SetWsProperty(PropKey.LookAtAttackTarget, false);
         Frame();
 
-        Assert.Equal(GoapActionType.LookAtAttackTarget, unit.GoapManager.CurrentGoal!.Plan!.CurrentAction!.Type);
-        Assert.Equal(taken, unit.GoapManager.GoalCounter);
+        Assert.Equal(("Rotate", GoapGoalType.AttackTarget), (StateOf(unit), GoalOf(unit)));
     }
 
     [Fact]
@@ -251,7 +249,7 @@ public sealed class PlanningTests : UnitBehaviour
 
         Plan(20);
         Assert.Equal(0, Plan(200));
-        Assert.Equal(3, planner.CurrentGoal!.Plan!.NumberOfSteps);
+        Assert.Equal("LookAtAttackTarget GoToAttackRange AttackTarget", PlanOf(unit));
     }
 
     [Fact]
@@ -288,6 +286,10 @@ public sealed class PlanningTests : UnitBehaviour
     [InlineData("ValueInt(7)", "7")]
     [InlineData("ValueVector(Vector3(1, 2.5, 3))", "<1, 2.5, 3>")]
     public void Scripts_put_a_fact_into_a_box(string box, string text) => Assert.Equal(text, Lua($"return tostring({box})").ToString());
+
+    /// <summary>What the planner makes of the active goal and the unit's facts.</summary>
+    private string PlanOf(Agent unit) =>
+        string.Join(' ', unit.GoapManager.BuildPlan(ActiveGoal(unit))!.ActionList.Select(action => action.Type));
 
     private static Agent WithReturn(Agent unit)
     {

@@ -6,7 +6,23 @@ public abstract class UnitBehaviour : WholeGame
     protected const int Pikeman = 101, Archer = 102, Captain = 103, Piper = 104, Lancer = 105, GooseGirl = 106, Sapper = 107;
     protected const int Hound = 121, Watchtower = 131, Palisade = 132, ToyChest = 133, Base = 801;
 
-    protected UnitBehaviour() => Battle = TestBattle.Start();
+    private const string NoteGoals = """
+        local note = G.noteGoal
+        ScriptOverrides.Set('GoapGoalFactory.Create', function(goalType, agent)
+          local goal = ScriptOverrides.Original('GoapGoalFactory.Create', goalType, agent)
+          if goal then note(goal) end
+          return goal
+        end)
+        """;
+
+    private readonly List<GoapGoal> _goals = []; // of all units
+
+    protected UnitBehaviour()
+    {
+        Battle = TestBattle.Start();
+        LuaManager.SharedEnv["noteGoal"] = ScriptValue.From<Action<GoapGoal>>(_goals.Add);
+        Own.Run(NoteGoals);
+    }
 
     private protected TestBattle Battle { get; }
 
@@ -28,7 +44,9 @@ public abstract class UnitBehaviour : WholeGame
 
     protected static bool IsIn<T>(Agent unit) where T : AnimState => unit.AnimFsm.CurrentState is T;
 
-    protected static GoapGoalType? GoalOf(Agent unit) => unit.GoapManager.CurrentGoal?.GoalType;
+    protected GoapGoal? ActiveGoal(Agent unit) => _goals.SingleOrDefault(goal => goal.Agent == unit && goal.Active);
+
+    protected GoapGoalType? GoalOf(Agent unit) => ActiveGoal(unit)?.GoalType;
 
     protected static string StateOf(Agent unit) => unit.AnimFsm.CurrentState!.GetType().Name["AnimState".Length..];
 

@@ -7,7 +7,7 @@ public sealed partial class AnimManager
 {
     private readonly List<ClipPlayer> _animEngineList = [];
     private Agent? _agent;
-    private ClipPlayer? _animEngine;
+    private ClipPlayer? _animEngine; // the main player: the unit's own, else the first below it
     private string? _animationNamePlaying;
     private bool _isHeld;
 
@@ -22,9 +22,6 @@ public sealed partial class AnimManager
         _animExtension = ResourceLoadManager.Instance.GetAnimation(agent.AnimExtensionFile ?? "");
         InitAnimExtension();
     }
-
-    /// <summary>The main player: the unit's own, else the first below it.</summary>
-    internal ClipPlayer? ClipPlayer => _animEngine;
 
     /// <summary>The clip that was faded to last. Writing clears it, whatever is written.</summary>
     public string? AnimationNamePlaying

@@ -4,8 +4,6 @@ public partial class GoapManager
 {
     private GoapGoal? _currentGoal;
 
-    internal GoapGoal? CurrentGoal => _currentGoal;
-
     public void Update()
     {
         UpdateCurrentGoal();

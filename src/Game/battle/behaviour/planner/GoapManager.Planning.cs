@@ -7,9 +7,6 @@ public partial class GoapManager
     private readonly AStarGoapGoal _goal = new();
     private readonly AStarEngine _aStar = new();
 
-    /// <summary>How often a goal was taken up.</summary>
-    internal int GoalCounter { get; private set; }
-
     /// <summary>Makes the goal the current one if there is a plan for it.</summary>
     public void CreatePlan(GoapGoal goal)
     {
@@ -20,7 +17,6 @@ public partial class GoapManager
             return;
 
         _currentGoal = goal;
-        GoalCounter++;
         goal.Activate(plan);
     }
 

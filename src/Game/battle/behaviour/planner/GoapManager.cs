@@ -69,7 +69,7 @@ public partial class GoapManager(Agent agent)
 
     public void SetGoalEnabled(GoapGoalType goalType, bool enabled) => GetGoal(goalType)?.IsManualDisabled = !enabled;
 
-    internal GoapGoal? GetGoal(GoapGoalType goalType)
+    private GoapGoal? GetGoal(GoapGoalType goalType)
     {
         foreach (var goal in _goalList)
         {

@@ -3,7 +3,7 @@ namespace Meridel;
 /// <summary>Sends the unit along a path to a point.</summary>
 public abstract class WalkingAction(GoapActionType type, Agent agent) : TableAction(type, agent)
 {
-    /// <summary>Seconds. Each command starts a search, and who always searches never gets his pace or arrives.</summary>
+    /// <summary>Seconds. Each command starts a path search, during which the walk neither sets its speed nor ends.</summary>
     private const float ChaseInterval = 0.3f;
 
     private float _sentTime;

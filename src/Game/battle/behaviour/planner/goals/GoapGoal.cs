@@ -44,8 +44,6 @@ public abstract class GoapGoal(GoapGoalType goalType, Agent agent)
     private readonly GoapPlan _ownPlan = new();
     private GoapPlan? _plan;
 
-    internal GoapPlan? Plan => _plan;
-
     internal bool IsReactionOfTheLiving =>
         GoalType is GoapGoalType.ReactToInjury or GoapGoalType.ReactToKnockback or GoapGoalType.ReactToPull;
 

@@ -6,7 +6,7 @@ namespace Meridel;
 public sealed class AStarEngine
 {
     /// <summary>A plan takes fewer than ten. Scripts can make actions that need each other, and that search has no end.</summary>
-    internal const int MostExpandedNodes = 4096;
+    private const int MostExpandedNodes = 4096;
 
     private AStarGoal? _goal;
     private AStarMap? _map;
