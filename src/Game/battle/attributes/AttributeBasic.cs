@@ -8,11 +8,11 @@ public sealed class AttributeBasic
     // Below this share of its hit points the tutorial speaks of the computer's base.
     private const float CrackedShare = 0.9f;
 
-    // Searches and steps read these three directly.
-    internal float _maxRunSpeed;
+    // Searches and steps read these two directly.
     internal bool _invulnerable;
     internal float _healthHp;
 
+    private float _maxRunSpeed;
     private Agent? _agent;
 
     public AttributeBasic(Agent? agent)

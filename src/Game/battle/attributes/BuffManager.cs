@@ -51,6 +51,7 @@ public sealed class BuffManager(AttributeEffect owner)
 
     public void ClearBadBuff()
     {
+        // The unit hears of each, and may shorten the list in answer.
         for (var i = _buffList.Count - 1; i >= 0; i = Math.Min(i, _buffList.Count) - 1)
         {
             if (!_buffList[i].IsAvail)

@@ -79,19 +79,14 @@ public static class BuffState
         var layer = buff.Layer - nDelLayer;
         agent!.AttributeEffect.DelEffectByBuffId(nStateId);
         if (layer >= 0 && time > Buff.NoTime && TableTool.GetSkillDataDamage(nStateId) is { } row)
-            AddSubEffect(agent, row, layer, time, Cause.Of(agent, EffectSource.Buff, EffectFlag.None));
+            AddSubEffect(agent, row, layer, time, new Cause(agent.OwnerId, agent.ReleaserId, EffectSource.Buff, EffectFlag.None));
 
         return true;
     }
 
-    private static bool AddFrom(Agent? releaser, Agent? agent, int stateId, int layer, EffectSource source, EffectFlag flags)
-    {
-        if (releaser is null)
-            return false;
-
-        var cause = Cause.Of(releaser, source, flags);
-        return AddBuffState(agent, cause.PlayerId, cause.UnitId, stateId, layer, 0, source, flags, bIsFromServer: false);
-    }
+    private static bool AddFrom(Agent? releaser, Agent? agent, int stateId, int layer, EffectSource source, EffectFlag flags) =>
+        releaser is not null
+        && AddBuffState(agent, releaser.OwnerId, releaser.ReleaserId, stateId, layer, 0, source, flags, bIsFromServer: false);
 
     private static BUFF_ADD_CHECK_TYPE CheckAddState(Buff? held, SSkillDataDamage row)
     {
@@ -160,12 +155,5 @@ public static class BuffState
     private static int MaxLayer(SSkillDataDamage row) => Math.Max(1, (int)row.OverLayer);
 
     /// <summary>Who brings a state, and how.</summary>
-    private readonly record struct Cause(byte PlayerId, short UnitId, EffectSource Source, EffectFlag Flags)
-    {
-        public static Cause Of(Agent releaser, EffectSource source, EffectFlag flags)
-        {
-            var unitId = releaser.Unit is null ? releaser.SkillUnitId : releaser.UnitId;
-            return new Cause((byte)(releaser.Player?.PlayerId ?? byte.MaxValue), (short)unitId, source, flags);
-        }
-    }
+    private readonly record struct Cause(byte PlayerId, short UnitId, EffectSource Source, EffectFlag Flags);
 }

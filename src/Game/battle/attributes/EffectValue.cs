@@ -3,11 +3,12 @@ namespace Meridel;
 /// <summary>One attribute of a unit: total = base × (1 + all shares) + all amounts. What exceeds the base is the bonus.</summary>
 public sealed class EffectValue
 {
-    // Values are worked out in one layer, number 0; so each sum is one number.
-    internal float _calcAddData;
-    internal float _calcMultiData;
     internal float _baseValue;
     internal float _addValue;
+
+    // Values are worked out in one layer, number 0; so each sum is one number.
+    private float _calcAddData;
+    private float _calcMultiData;
 
     /// <summary>Forgets all effects; the base stays.</summary>
     public void InitEffectValue() => _calcAddData = _calcMultiData = _addValue = 0;

@@ -9,6 +9,15 @@ public abstract class ForcedMove
     public float Time { get; set; }
 
     public Vector3 Target { get; set; }
+
+    internal void Set(string? animName, float time, Vector3 target)
+    {
+        AnimName = animName;
+        Time = time;
+        Target = target;
+    }
+
+    internal void CopyFrom(ForcedMove other) => Set(other.AnimName, other.Time, other.Target);
 }
 
 public sealed class ActionDataKnockback : ForcedMove;

@@ -212,19 +212,20 @@ public abstract partial class Agent : IContacts
         if (isBuilding && isOtherBuilding)
             return;
 
-        // Bases and buildings stand firm; all others share the push.
+        // Bases and buildings stand firm; all others share the push. The other's push on this unit is its exact opposite.
+        var push = AgentManager.GetExtrudePower(this, other);
         if (IsStockade() || (isBuilding && !other.IsStockade()))
         {
-            other.AddExtrude(this, AgentManager.GetExtrudePower(this, other));
+            other.AddExtrude(this, push);
         }
         else if (isOtherBuilding || other.IsStockade())
         {
-            AddExtrude(other, AgentManager.GetExtrudePower(other, this));
+            AddExtrude(other, -push);
         }
         else
         {
-            other.AddExtrude(this, AgentManager.GetExtrudePower(this, other) / 2);
-            AddExtrude(other, AgentManager.GetExtrudePower(other, this) / 2);
+            other.AddExtrude(this, push / 2);
+            AddExtrude(other, -push / 2);
         }
     }
 

@@ -34,11 +34,9 @@ public abstract partial class Agent
 
     // Statuses and states.
 
-    public void AddStatus(StatusType status, Agent creator, int buffId, float time, float value)
-    {
-        var creatorId = (short)(creator.Unit?.UnitId ?? creator.SkillUnitId);
-        _attributeEffect.StatusManager.AddStatus(status, creator.OwnerId, creatorId, buffId, time, value, EffectType.Invalid, false);
-    }
+    public void AddStatus(StatusType status, Agent creator, int buffId, float time, float value) =>
+        _attributeEffect.StatusManager.AddStatus(
+            status, creator.OwnerId, creator.ReleaserId, buffId, time, value, EffectType.Invalid, bIsFromServer: false);
 
     public void DelStatus(StatusType status) => _attributeEffect.StatusManager.RemoveStatus(status);
 

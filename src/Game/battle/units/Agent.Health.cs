@@ -12,7 +12,7 @@ public abstract partial class Agent
     // In a replay deaths come from the recording alone, and a base that is about to fall holds out until then.
     private const float LeastHpInReplay = 6;
     private const float LowBaseHpInReplay = 100;
-    private const float MostDamageToLowBase = 2;
+    internal const float MostDamageToLowBase = 2;
 
     /// <summary>Its bullets that still fly.</summary>
     public int beBulletUsedConut;
@@ -55,7 +55,9 @@ public abstract partial class Agent
     /// <summary>Enemies don't find it: also in its first moments.</summary>
     public bool InTruevulnerable => m_fSinceTimeLogic <= SpawnProtection || _attributeBasic._invulnerable;
 
-    private static float LeastHp => RecPlay.Instance.IsPlaying ? LeastHpInReplay : 0;
+    internal static float LeastHp => RecPlay.Instance.IsPlaying ? LeastHpInReplay : 0;
+
+    internal bool IsLowBaseInReplay => RecPlay.Instance.IsPlaying && HP < LowBaseHpInReplay && IsStockade();
 
     /// <summary>Heals by a value above 0, hurts by any other.</summary>
     public void SetCurHP(byte releaserPlayerId, short releaserUnitId, int skillDamageId, float value, bool isRecordAll)
@@ -185,7 +187,7 @@ public abstract partial class Agent
 
     private float HpAfter(float change)
     {
-        if (RecPlay.Instance.IsPlaying && change < 0 && HP < LowBaseHpInReplay && IsStockade())
+        if (change < 0 && IsLowBaseInReplay)
             return HP + MathF.Max(change, -MostDamageToLowBase);
 
         var hp = MathF.Min(HP + change, _attributeEffect.MaxHealth);
@@ -198,7 +200,7 @@ public abstract partial class Agent
             SetCurHP(effect.releaserPlayerId, effect.releaserUnitId, effect.BuffId, value, false);
     }
 
-    /// <summary>Nothing has happened to the unit, so no number rises.</summary>
+    /// <summary>Shows no number above the unit: this is neither a hit nor a heal.</summary>
     private void SetBaseMaxHp(float value)
     {
         _isSettingBaseMaxHp = true;

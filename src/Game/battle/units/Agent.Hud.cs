@@ -29,7 +29,7 @@ public abstract partial class Agent
     {
         if (life != Life || _isReleased)
         {
-            // The manager takes back what the unit holds.
+            // Too late. The manager takes a bar back only from a unit, so this one holds it for the call.
             var current = _hud;
             _hud = hud;
             ReturnHud();

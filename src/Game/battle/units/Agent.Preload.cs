@@ -7,8 +7,7 @@ namespace Meridel;
 // All else is asked for when the unit becomes visible, and nobody waits for it.
 public abstract partial class Agent
 {
-    private const int ShotsOfSkill = 8;
-
+    /// <summary>What the request at hand needs. The list serves all units, one request at a time.</summary>
     private static readonly List<string> PreLoadNames = [];
 
     public bool WaitPreLoadBulletEffect;
@@ -92,7 +91,7 @@ public abstract partial class Agent
             if (preLoad.Pool is not { } pool || pool.IsPreLoadComplete(name))
                 continue;
 
-            // The pool has said once what is wrong with it.
+            // A load that has failed is not tried again: the pool would log the same error at every birth.
             if (!pool.HasPreLoadFailed(name))
                 pool.BuildPreLoadObj(name, loadAsync: true, unloadWhenFinish: true, null);
 
@@ -113,7 +112,7 @@ public abstract partial class Agent
             {
                 yield return Wait.FrameEnd;
 
-                // It watches the time itself: a restored unit has no birth that would.
+                // The time limit is checked here too: a unit restored by the server has no birth routine to do it.
                 if (!WaitFlag(preLoad.Kind) || !KeepsWaitingForPreLoads())
                     yield break;
             }
@@ -166,7 +165,7 @@ public abstract partial class Agent
 
     private static void ListBulletEffects(SSkillDataSub skill)
     {
-        for (var shot = 1; shot <= ShotsOfSkill; shot++)
+        for (var shot = 1; shot <= AttackManager.MaxBullet; shot++)
         {
             if (ListEffectsOf(skill.Shot(shot).Bullet) is not { } bullet)
                 continue;

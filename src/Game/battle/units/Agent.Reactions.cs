@@ -28,10 +28,7 @@ public abstract partial class Agent
         if (!CanReact(GoapEventType.InKnockback))
             return;
 
-        var knockback = _blackBoard.ActionDataKnockback;
-        knockback.AnimName = anim;
-        knockback.Time = time;
-        knockback.Target = Mathfx.NodicalPos(Position, pivot, -distance);
+        _blackBoard.ActionDataKnockback.Set(anim, time, Mathfx.NodicalPos(Position, pivot, -distance));
         _worldState.SetWsProperty(PropKey.EventType, GoapEventType.Knockback);
     }
 
@@ -41,10 +38,8 @@ public abstract partial class Agent
         if (!CanReact(GoapEventType.InPull))
             return;
 
-        var pull = _blackBoard.ActionDataPull;
-        pull.AnimName = anim;
-        pull.Time = time;
-        pull.Target = distance >= Vector3.Distance(Position, pivot) ? pivot : Mathfx.NodicalPos(Position, pivot, distance);
+        var target = distance >= Vector3.Distance(Position, pivot) ? pivot : Mathfx.NodicalPos(Position, pivot, distance);
+        _blackBoard.ActionDataPull.Set(anim, time, target);
         _worldState.SetWsProperty(PropKey.EventType, GoapEventType.Pull);
     }
 

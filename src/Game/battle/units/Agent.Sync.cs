@@ -11,7 +11,11 @@ public abstract partial class Agent
     /// <summary>The server has been told of its position in this life.</summary>
     public bool mIsSyncedPost;
 
-    private byte OwnerId => (byte)(Player?.PlayerId ?? -1);
+    /// <summary>The id of its player as reports carry it; 255 without one.</summary>
+    internal byte OwnerId => (byte)(Player?.PlayerId ?? byte.MaxValue);
+
+    /// <summary>The id under which it gives states and statuses: that of its room unit, or its own as a skill object.</summary>
+    internal short ReleaserId => (short)(Unit?.UnitId ?? SkillUnitId);
 
     public void SyncFlag(SyncNpcInfoFlag flag) => mSyncNpcData.SyncFlag |= (byte)(1 << (int)flag);
 

@@ -57,7 +57,7 @@ public abstract partial class Agent
         _sensorEye.Update();
         _timerManager.Update();
 
-        // It would march off unseen, for as many steps as this frame has.
+        // Before its birth is announced the planner would march it off, still unseen.
         if (!_awaitsBirth)
             _goapManager.Update();
 

@@ -3,7 +3,7 @@ namespace Meridel;
 /// <summary>One shot of an attack: its projectile waits here from the beginning until its moment in the clip.</summary>
 public sealed class AttackBullet
 {
-    internal const float NoShot = -1;
+    private const float NoShot = -1;
 
     /// <summary>The frame of the clip that fires it; -1 = there is no shot.</summary>
     public float FireTime = NoShot;

@@ -7,8 +7,6 @@ namespace Meridel;
 /// </summary>
 public sealed partial class AttackManager
 {
-    private const float FacingAngle = 5; // degrees
-
     private readonly Agent _agent;
     private readonly List<Skill> _usableSkillList = [];
     private Skill? _skill;
@@ -78,7 +76,7 @@ public sealed partial class AttackManager
             if (!row.NeedTarget || _target is null)
                 return true;
 
-            return Mathfx.Angle(_agent.Forward, _target.Position - _agent.Position) < FacingAngle;
+            return Mathfx.Angle(_agent.Forward, _target.Position - _agent.Position) < SensorEye.FacingAngle;
         }
     }
 

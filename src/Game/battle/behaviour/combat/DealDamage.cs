@@ -16,11 +16,6 @@ public static class DealDamage
     private const float NoDamage = 0.001f;
     private const float Absorbed = 0.1f;
 
-    // In a replay the recording says who dies, and when a base falls.
-    private const float LeastHpInReplay = 6;
-    private const float WeakBaseHp = 100;
-    private const float WeakBaseDamage = 2;
-
     public static void DealHitUnit(AirBullet bullet, Agent aBeAttackerAgent)
     {
         if (bullet.Attacker is not { } attacker)
@@ -135,7 +130,7 @@ public static class DealDamage
         var attacker = hit.Attacker;
         var stolen = attacker.AttributeEffect.CalcPropValue(AttBloodAbsorb, damage);
         if (stolen > 0.01f && attacker.IsAlive)
-            attacker.SetCurHP(PlayerIdOf(attacker), (short)attacker.UnitId, hit.Row.IDDamage, stolen, hit.Target.IsStockade());
+            attacker.SetCurHP(attacker.OwnerId, (short)attacker.UnitId, hit.Row.IDDamage, stolen, hit.Target.IsStockade());
     }
 
     private static void ShowMiss(Agent target)
@@ -150,19 +145,18 @@ public static class DealDamage
     private static void Wound(in Hit hit, float damage)
     {
         var (attacker, target, row, deathType, position) = hit;
-        var isReplay = RecPlay.Instance.IsPlaying;
-        var before = target.HP;
-        if (isReplay && target.IsStockade() && before < WeakBaseHp)
-            damage = WeakBaseDamage;
+        if (target.IsLowBaseInReplay)
+            damage = Agent.MostDamageToLowBase;
 
-        var after = MathF.Max(isReplay ? LeastHpInReplay : 0, before - damage);
+        var before = target.HP;
+        var after = MathF.Max(Agent.LeastHp, before - damage);
         target.HP = after;
 
         var isSkill = attacker.IsForUseSkill;
         var attackerId = attacker.Unit is null && isSkill ? attacker.SkillUnitId : attacker.UnitId;
         var sign = GameParam.SyncUnitDamageData;
-        attacker.SetAttackInfo(row.IDDamage, PlayerIdOf(target), target.UnitId, after - before, isSkill, sign);
-        target.SetBeAttackInfo(row.IDDamage, PlayerIdOf(attacker), attackerId, after - before, isSkill, sign);
+        attacker.SetAttackInfo(row.IDDamage, target.OwnerId, target.UnitId, after - before, isSkill, sign);
+        target.SetBeAttackInfo(row.IDDamage, attacker.OwnerId, attackerId, after - before, isSkill, sign);
         target.SetInjuryData();
         if (target.HUD is { } hud)
         {
@@ -174,10 +168,8 @@ public static class DealDamage
         target.BlackBoard.DeathType = deathType;
         target.BlackBoard.DamageSourcePosition = position;
         if (after <= 0 && target.Unit is { } unit)
-            target.Player?.RequestDestroyUnit(unit, PlayerIdOf(attacker), attackerId, isSkill, deathType, row.IDDamage, damage);
+            target.Player?.RequestDestroyUnit(unit, attacker.OwnerId, attackerId, isSkill, deathType, row.IDDamage, damage);
     }
-
-    private static byte PlayerIdOf(Agent unit) => (byte)(unit.Player?.PlayerId ?? byte.MaxValue);
 
     private readonly record struct Hit(Agent Attacker, Agent Target, SSkillDataDamage Row, DeathType DeathType, Vector3 Position);
 }

@@ -161,6 +161,7 @@ public class SkillManager(Agent agent)
     /// <summary>The skill that follows an attack at once. There is none, unless a script replaces the answer.</summary>
     public virtual Skill? GetSerialSkill() => null;
 
+    /// <summary>For scripts to replace.</summary>
     public void OnCombatStart() { }
 
     public void OnCombatEnd() => _desiredSkillIndex = None;

@@ -85,24 +85,14 @@ public sealed class AgentActionKnockback() : AgentAction(ActionType.Knockback)
 {
     public ActionDataKnockback ActionData = new();
 
-    public void SetActionData(ActionDataKnockback actionData)
-    {
-        ActionData.AnimName = actionData.AnimName;
-        ActionData.Time = actionData.Time;
-        ActionData.Target = actionData.Target;
-    }
+    public void SetActionData(ActionDataKnockback actionData) => ActionData.CopyFrom(actionData);
 }
 
 public sealed class AgentActionPull() : AgentAction(ActionType.Pull)
 {
     public ActionDataPull ActionData = new();
 
-    public void SetActionData(ActionDataPull actionData)
-    {
-        ActionData.AnimName = actionData.AnimName;
-        ActionData.Time = actionData.Time;
-        ActionData.Target = actionData.Target;
-    }
+    public void SetActionData(ActionDataPull actionData) => ActionData.CopyFrom(actionData);
 }
 
 public sealed class AgentActionCharge() : AgentAction(ActionType.Charge)

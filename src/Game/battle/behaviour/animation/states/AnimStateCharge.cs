@@ -53,7 +53,7 @@ public sealed class AnimStateCharge(Agent agent) : GlidingState(agent, ActionTyp
         _nodeIndex++;
         Face(leg.Target);
         PlayAnim(leg.AnimName);
-        GlideTo(leg.Target, leg.Time);
+        Glide(leg);
         return true;
     }
 

@@ -3,9 +3,6 @@ namespace Meridel;
 /// <summary>Plays the death and then hides the body. It never ends by itself.</summary>
 public sealed class AnimStateDeath(Agent agent) : CommandState(agent, AgentActionFactory.ActionType.Death)
 {
-    /// <summary>Seconds for which a body stays out of its pool at least.</summary>
-    private const float LeastDeathDelay = 2;
-
     private bool _fadeOutBegin;
     private float _endOfStateTime;
 
@@ -29,7 +26,7 @@ public sealed class AnimStateDeath(Agent agent) : CommandState(agent, AgentActio
     {
         var clip = SkillClipOf(Agent) ?? (Agent.IsStockadeType() ? AnimSet.DeathClip : ClipForDeathType());
         var length = Anim.GetAnimationLength(clip);
-        Agent._delayDeathTime = Math.Max(length, LeastDeathDelay);
+        Agent._delayDeathTime = Math.Max(length, Agent.LeastDeathDelay);
         _endOfStateTime = TsTime.timeSinceLevelLoad + length;
         _fadeOutBegin = false;
         if (Anim.HasAnimationState(clip))

@@ -6,9 +6,8 @@ public sealed class AnimStateKnockback(Agent agent) : GlidingState(agent, Action
 {
     private protected override void StartGlide(AgentAction command)
     {
-        var data = ((AgentActionKnockback)command).ActionData;
         PlayAnim();
-        GlideTo(data.Target, data.Time);
+        Glide(((AgentActionKnockback)command).ActionData);
     }
 
     public void PlayAnim() => PlayHitClip((Running.Command as AgentActionKnockback)?.ActionData.AnimName);

@@ -6,9 +6,8 @@ public sealed class AnimStatePull(Agent agent) : GlidingState(agent, ActionType.
 {
     private protected override void StartGlide(AgentAction command)
     {
-        var data = ((AgentActionPull)command).ActionData;
         PlayAnim();
-        GlideTo(data.Target, data.Time);
+        Glide(((AgentActionPull)command).ActionData);
     }
 
     public void PlayAnim() => PlayHitClip((Running.Command as AgentActionPull)?.ActionData.AnimName);

@@ -29,10 +29,11 @@ public abstract class GlidingState(Agent agent, ActionType commandType, MotionTy
     private protected abstract void StartGlide(AgentAction command);
 
     /// <summary>Off the stage there is no way back, so the glide ends at its edge.</summary>
-    private protected void GlideTo(Vector3 target, float seconds)
+    private protected void Glide(ForcedMove move)
     {
-        _totalMoveTime = seconds > 0 ? seconds : 0;
-        _velocity = seconds > 0 ? (StageConfig.ClampToStage(target) - Agent.Position) / seconds : Vector3.Zero;
+        var way = StageConfig.ClampToStage(move.Target) - Agent.Position;
+        _totalMoveTime = move.Time > 0 ? move.Time : 0;
+        _velocity = move.Time > 0 ? way / move.Time : Vector3.Zero;
     }
 
     /// <summary>Whether another glide has begun.</summary>
