@@ -45,6 +45,23 @@ public sealed class OnlineBattleTests : OnlineGame
     }
 
     [Fact]
+    public void When_time_is_up_the_clock_shows_none_left_although_the_game_is_a_moment_behind()
+    {
+        var other = FightPlayer();
+        for (var turn = 0; SecondsLeft > 0.5; turn++)
+        {
+            Assert.True(turn < 220);
+            other.KeepAlive();
+            Run(SecondsLeft > 2 ? 1 : 0.1f);
+        }
+
+        Headless.PassTime(1);
+        Until(() => Room.IsEnd, "the end", 1);
+
+        Assert.Equal((Draw, 0), (Outcome, SecondsLeft));
+    }
+
+    [Fact]
     public void A_refused_card_is_free_again_and_its_energy_comes_back()
     {
         FightComputer();

@@ -68,7 +68,13 @@ function SecondsLeft()
     frame = IsFighting() and frameNow(room) or 0
   end
 
-  return math.max(0, room.FightingTime - frame * FRAME)
+  -- The server ends the battle by its own clock, which is a moment ahead.
+  local left = room.FightingTime - frame * FRAME
+  if Result() and left < 1 then
+    return 0
+  end
+
+  return math.max(0, left)
 end
 
 -- The computer has no name of its own.
