@@ -1,5 +1,7 @@
 namespace Engine;
 
+using System.Runtime.CompilerServices;
+
 /// <summary>A walker or an obstacle as seen from above: a circle or a turned box. Vectors are x and z of the world.</summary>
 internal abstract class Hindrance(Component owner) : Footprint(All, owner)
 {
@@ -23,6 +25,9 @@ internal abstract class Hindrance(Component owner) : Footprint(All, owner)
 
     /// <summary>Boxes stand still.</summary>
     public bool IsBox => _right != Vector2.Zero;
+
+    /// <summary>Nothing but hindrances is filed in <see cref="All"/>.</summary>
+    public static Hindrance At(int place) => Unsafe.As<Hindrance>(All[place]);
 
     /// <summary>How much of a move, from 0 to 1, a circle can make before it touches. Who touches already may go on out.</summary>
     public float FreeOfBox(Vector2 from, float radius, Vector2 move) =>

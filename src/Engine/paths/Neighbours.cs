@@ -26,9 +26,9 @@ internal sealed class Neighbours
         _boxes.Clear();
 
         var priority = walker.Priority;
-        foreach (var footprint in near)
+        foreach (var place in near)
         {
-            var other = (Hindrance)footprint;
+            var other = Hindrance.At(place);
             if (other == walker || other.Priority > priority)
                 continue;
 

@@ -1,76 +1,69 @@
 namespace Engine;
 
 using System.Runtime.CompilerServices;
+using System.Runtime.Intrinsics;
 
 // A* over the cells. A step costs 5, a slanting one 7, so the estimate of a whole way grows by at most 14 from a cell to
-// its neighbour: 16 stacks, one for each estimate, take the place of a heap. A cell belongs to the search whose number it
-// carries, so nothing is ever cleared. The way found is then pulled straight wherever the line is free.
+// its neighbour: 16 stacks, one for each estimate, take the place of a heap. The eight neighbours of a cell are judged at
+// once, one bit each: a processor cannot guess which are worth opening. The way found is then pulled straight wherever
+// the line is free.
 public sealed partial class PathGrid
 {
-    private const int Straight = 5, Slanting = 7, Stacks = 16;
-    private const float MostAside = 5; // metres from where a path was asked to begin or end
+    private const int Straight = 5, Slanting = 7, Stacks = 16, Ways = 8;
+    private const float MostAside = 5; // metres from a point to the cell that is taken for it
     private const float MostApart = 1; // metres between two points
+    private const int Unreached = int.MaxValue;
+
+    // The ways from a cell to its neighbours, in the order of Around.
+    private static readonly Vector256<int> WayX = Vector256.Create(-1, 1, 0, -1, 1, 0, -1, 1);
+    private static readonly Vector256<int> WayZ = Vector256.Create(0, 0, -1, -1, -1, 1, 1, 1);
+    private static readonly Vector256<int> WayCosts = Estimate(WayX, WayZ);
+
+    /// <summary>For each set of free neighbours, those that can be stepped to.</summary>
+    private static readonly uint[] OpenWays = MakeOpenWays();
 
     private readonly List<int> _turns = [];
     private readonly int[] _tops = new int[Stacks]; // entry numbers; 0 is the bottom
-    private Visit[] _visits = [];
+    private int[] _costs = [], _before = []; // by cell; between two searches all costs are Unreached
     private OpenCell[] _open = new OpenCell[1024];
-    private int _search, _openCount;
-    private bool _isForWideBody; // during a search
+    private int _openCount;
 
     internal bool Search(Vector3 from, Vector3 to, List<Vector3> points, float radius = 0)
     {
         Survey();
-        _isForWideBody = radius > Clearance + CellSize / 4;
-        var isFound = FindWay(from, to, points);
-        _isForWideBody = false;
-        return isFound;
-    }
-
-    /// <summary>A wide body needs the four cells around, too.</summary>
-    [MethodImpl(MethodImplOptions.AggressiveInlining)]
-    private bool IsFree(int cell) => _cells[cell] == Ground.Free && (!_isForWideBody || HasFreeNeighbours(cell));
-
-    private bool HasFreeNeighbours(int cell) =>
-        _cells[cell - 1] == Ground.Free && _cells[cell + 1] == Ground.Free
-        && _cells[cell - _columns] == Ground.Free && _cells[cell + _columns] == Ground.Free;
-
-    private bool FindWay(Vector3 from, Vector3 to, List<Vector3> points)
-    {
+        var free = radius > Clearance + CellSize / 4 ? _freeForWide : _free;
         var target = Flat(to);
-        var (first, last) = (Nearest(Flat(from), MostAside, Ground.Free), Nearest(target, MostAside, Ground.Free));
+        var (first, last) = (Nearest(Flat(from), MostAside, free), Nearest(target, MostAside, free));
         if (first < 0 || last < 0)
             return false;
 
         var start = PointIn(first, Flat(from));
         points.Add(Lift(start, first));
-        if (!IsInSight(start, PointIn(last, target)))
+        if (!IsInSight(start, PointIn(last, target), free))
         {
-            last = Nearest(target, MostAside, Ground.Free, RegionOf(first));
+            last = Nearest(target, MostAside, free, free.RegionOf(first));
             if (last < 0)
                 return false;
 
-            Explore(first, last);
-            start = AddTurns(points, start, first, last);
+            Explore(first, last, free.Regions);
+            start = AddTurns(points, start, first, last, free);
         }
 
         AddLine(points, start, PointIn(last, target));
         return true;
     }
 
-    /// <summary>The two lie in one region, so there is a way.</summary>
-    private void Explore(int first, int last)
+    /// <summary>Notes for each cell of the best way the one before it. The two lie in one region, so there is a way.</summary>
+    private void Explore(int first, int last, int[] regions)
     {
-        var (lastRow, lastColumn) = Math.DivRem(last, _columns);
-        var (columns, regions) = (_columns, Regions);
-        var region = regions[first];
+        var (columns, costs) = (_columns, _costs);
+        var region = Vector256.Create(regions[first]);
+        var start = new OpenCell(first, first % columns - last % columns, first / columns - last / columns, Cost: 0);
+        var estimate = Estimate(Vector256.Create(start.X), Vector256.Create(start.Z))[0];
         Array.Clear(_tops);
-        _search++;
         _openCount = 1;
-        _visits[first] = new Visit { Search = _search, Before = first };
-        Open(first, Estimate(first % columns - lastColumn, first / columns - lastRow));
+        Open(start, estimate, before: first);
 
-        var estimate = Estimate(first % columns - lastColumn, first / columns - lastRow);
         while (true)
         {
             ref var top = ref _tops[estimate & Stacks - 1];
@@ -80,81 +73,102 @@ public sealed partial class PathGrid
                 continue;
             }
 
-            var cell = _open[top].Cell;
+            var (cell, x, z, cost) = _open[top];
             top = _open[top].Below;
             if (cell == last)
-                return;
+                break;
 
-            var (row, column) = Math.DivRem(cell, columns);
-            var (x, z, cost) = (column - lastColumn, row - lastRow, _visits[cell].Cost);
-            if (cost + Estimate(x, z) != estimate)
+            if (cost != costs[cell])
                 continue; // it was reached more cheaply since
 
-            var west = Reach(cell, cell - 1, cost + Straight, x - 1, z);
-            var east = Reach(cell, cell + 1, cost + Straight, x + 1, z);
-            for (var side = -1; side <= 1; side += 2)
+            var newCosts = Vector256.Create(cost) + WayCosts;
+            var estimates = newCosts + Estimate(Vector256.Create(x) + WayX, Vector256.Create(z) + WayZ);
+            var free = Vector256.Equals(Around(regions, cell, columns), region).ExtractMostSignificantBits();
+            var cheaper = Vector256.LessThan(newCosts, Around(costs, cell, columns)).ExtractMostSignificantBits();
+            for (var ways = OpenWays[free] & cheaper; ways != 0; ways &= ways - 1)
             {
-                var next = cell + side * columns;
-                if (!Reach(cell, next, cost + Straight, x, z + side))
-                    continue;
-
-                if (west)
-                    Reach(cell, next - 1, cost + Slanting, x - 1, z + side);
-                if (east)
-                    Reach(cell, next + 1, cost + Slanting, x + 1, z + side);
+                var way = BitOperations.TrailingZeroCount(ways);
+                var next = new OpenCell(cell + WayZ[way] * columns + WayX[way], x + WayX[way], z + WayZ[way], newCosts[way]);
+                Open(next, estimates[way], before: cell);
             }
         }
 
-        // Tells whether the cell is free; x and z are counted from the last cell.
-        [MethodImpl(MethodImplOptions.AggressiveInlining)]
-        bool Reach(int before, int cell, int cost, int x, int z)
-        {
-            if (regions[cell] != region)
-                return false;
-
-            ref var visit = ref _visits[cell];
-            if (visit.Search != _search || cost < visit.Cost)
-            {
-                visit = new Visit { Search = _search, Cost = cost, Before = before };
-                Open(cell, cost + Estimate(x, z));
-            }
-
-            return true;
-        }
+        foreach (ref var open in _open.AsSpan(1.._openCount))
+            costs[open.Cell] = Unreached;
     }
 
-    private static int Estimate(int x, int z)
+    [MethodImpl(MethodImplOptions.AggressiveInlining)]
+    private static Vector256<int> Around(int[] values, int cell, int columns)
     {
-        (x, z) = (Math.Abs(x), Math.Abs(z));
-        return Straight * Math.Max(x, z) + (Slanting - Straight) * Math.Min(x, z);
+        var (south, north) = (cell - columns, cell + columns);
+        return Vector256.Create(
+            values[cell - 1], values[cell + 1],
+            values[south], values[south - 1], values[south + 1],
+            values[north], values[north - 1], values[north + 1]);
     }
 
-    private void Open(int cell, int estimate)
+    private static uint[] MakeOpenWays()
+    {
+        var table = new uint[1 << Ways];
+        for (var free = 0; free < table.Length; free++)
+            table[free] = WaysThatCutNoCorner(free);
+
+        return table;
+    }
+
+    /// <summary>A slanting step needs the cells on both sides of it.</summary>
+    private static uint WaysThatCutNoCorner(int free)
+    {
+        var ways = (uint)free;
+        for (var side = 0; side < Ways; side++)
+        {
+            if ((free & 1 << side) != 0 || WayCosts[side] == Slanting)
+                continue;
+
+            var towardsIt = Vector256.GreaterThan(WayX * WayX[side] + WayZ * WayZ[side], Vector256<int>.Zero);
+            ways &= ~towardsIt.ExtractMostSignificantBits();
+        }
+
+        return ways;
+    }
+
+    /// <summary>The cost of so many cells along x and z with nothing in the way.</summary>
+    [MethodImpl(MethodImplOptions.AggressiveInlining)]
+    private static Vector256<int> Estimate(Vector256<int> x, Vector256<int> z)
+    {
+        (x, z) = (Vector256.Abs(x), Vector256.Abs(z));
+        return Straight * Vector256.Max(x, z) + (Slanting - Straight) * Vector256.Min(x, z);
+    }
+
+    [MethodImpl(MethodImplOptions.AggressiveInlining)]
+    private void Open(OpenCell open, int estimate, int before)
     {
         if (_openCount == _open.Length)
             Array.Resize(ref _open, 2 * _openCount);
 
+        _costs[open.Cell] = open.Cost;
+        _before[open.Cell] = before;
         ref var top = ref _tops[estimate & Stacks - 1];
-        _open[_openCount] = new OpenCell(cell, top);
+        _open[_openCount] = open with { Below = top };
         top = _openCount++;
     }
 
     /// <summary>Adds the way up to the last cell, leaving out each turn that can be seen past. Returns where it ends.</summary>
-    private Vector2 AddTurns(List<Vector3> points, Vector2 start, int first, int last)
+    private Vector2 AddTurns(List<Vector3> points, Vector2 start, int first, int last, FreeCells free)
     {
         _turns.Clear();
-        for (int cell = last, heading = 0; cell != first; cell = _visits[cell].Before)
+        for (int cell = last, heading = 0; cell != first; cell = _before[cell])
         {
-            if (cell - _visits[cell].Before != heading)
+            if (cell - _before[cell] != heading)
                 _turns.Add(cell);
 
-            heading = cell - _visits[cell].Before;
+            heading = cell - _before[cell];
         }
 
         _turns.Add(first);
         for (var i = _turns.Count - 1; i >= 0; i--)
         {
-            if (i > 0 && IsInSight(start, CenterOf(_turns[i - 1])))
+            if (i > 0 && IsInSight(start, CenterOf(_turns[i - 1]), free))
                 continue;
 
             AddLine(points, start, CenterOf(_turns[i]));
@@ -176,10 +190,10 @@ public sealed partial class PathGrid
         }
     }
 
-    private struct Visit
+    /// <summary>X and Z are counted from the last cell.</summary>
+    private readonly record struct OpenCell(int Cell, int X, int Z, int Cost)
     {
-        public int Search, Cost, Before;
+        /// <summary>The next entry of its stack.</summary>
+        public int Below { get; init; }
     }
-
-    private readonly record struct OpenCell(int Cell, int Below);
 }

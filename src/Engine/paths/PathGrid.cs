@@ -1,5 +1,7 @@
 namespace Engine;
 
+using System.Runtime.CompilerServices;
+
 /// <summary>
 /// The ground of a scene as cells. A cell is free when a ray from above finds ground and no obstacle touches it. An
 /// obstacle with a <see cref="Body"/> only turns paths aside; walkers may come as close to it as its own walker lets them.
@@ -22,13 +24,11 @@ public sealed partial class PathGrid : Component
     private readonly List<Bounds> _updates = [];
 
     // Row by row, with a rim of closed cells all round: no walk over neighbours has to test for the edge.
-    private Ground[] _cells = [];
+    private FreeCells _bearing = null!, _free = null!, _freeForWide = null!; // each asks more of a cell than the one before
     private float[] _heights = []; // NaN: no ground
     private int _columns, _rows;
     private Vector2 _corner;
     private float _cellsPerMetre;
-
-    private enum Ground : byte { Closed, Taken, Free }
 
     /// <summary>After a batch of updates. A handler may leave, and may ask for more.</summary>
     public static event Action<PathGrid>? Updated
@@ -49,10 +49,10 @@ public sealed partial class PathGrid : Component
         _updates.Add(region with { Extents = Vector3.Abs(region.Extents) + new Vector3(Clearance + (erosion ? CellSize : 0)) });
 
     /// <summary>The nearest point of a free cell, at the height of the ground.</summary>
-    public Vector3? NearestFree(Vector3 point, float within = 5)
+    public Vector3? NearestFree(Vector3 point, float within = MostAside)
     {
         Survey();
-        var cell = Nearest(Flat(point), within, Ground.Free);
+        var cell = Nearest(Flat(point), within, _free);
         return cell < 0 ? null : Lift(PointIn(cell, Flat(point)), cell);
     }
 
@@ -60,7 +60,7 @@ public sealed partial class PathGrid : Component
     public bool IsBlocked(Vector3 from, Vector3 to)
     {
         Survey();
-        return !IsInSight(Flat(from), Flat(to));
+        return !IsInSight(Flat(from), Flat(to), _free);
     }
 
     protected override void OnStarted() => Survey();
@@ -100,11 +100,11 @@ public sealed partial class PathGrid : Component
     internal bool Bears(Vector2 point)
     {
         Survey();
-        return _cells[CellAt(point)] != Ground.Closed;
+        return _bearing[CellAt(point)];
     }
 
     internal Vector2? NearestThatBears(Vector2 point) =>
-        Nearest(point, 5, Ground.Taken) is >= 0 and var cell ? PointIn(cell, point) : null;
+        Nearest(point, MostAside, _bearing) is >= 0 and var cell ? PointIn(cell, point) : null;
 
     /// <summary>NaN where there is no ground.</summary>
     internal float HeightAt(Vector2 point) => _heights[CellAt(point)];
@@ -114,9 +114,12 @@ public sealed partial class PathGrid : Component
     /// <summary>Waits for the first question, when all volumes of the scene are there.</summary>
     private void Survey()
     {
-        if (_cells.Length > 0)
-            return;
+        if (_heights.Length == 0)
+            MakeCells();
+    }
 
+    private void MakeCells()
+    {
         var size = 2 * Flat(Area.Extents) / CellSize;
         if (!(size.X >= 0 && size.Y >= 0 && (size.X + 3) * (size.Y + 3) <= MostCells))
         {
@@ -128,10 +131,15 @@ public sealed partial class PathGrid : Component
         _rows = (int)MathF.Ceiling(size.Y) + 2;
         _corner = Flat(Area.Center - Area.Extents) - new Vector2(CellSize);
         _cellsPerMetre = 1 / CellSize;
-        _cells = new Ground[_columns * _rows];
-        _visits = new Visit[_cells.Length];
-        MakeRegions();
-        _heights = new float[_cells.Length];
+
+        var count = _columns * _rows;
+        _bearing = new FreeCells(count, _columns);
+        _free = new FreeCells(count, _columns);
+        _freeForWide = new FreeCells(count, _columns);
+        _before = new int[count];
+        _costs = new int[count];
+        _heights = new float[count];
+        Array.Fill(_costs, Unreached);
         Array.Fill(_heights, float.NaN);
         for (var row = 1; row < _rows - 1; row++)
         {
@@ -153,34 +161,49 @@ public sealed partial class PathGrid : Component
 
     private void LookForObstacles(Bounds region)
     {
-        ForgetRegions();
-        var (low, high) = (CellAt(Flat(region.Center - region.Extents)), CellAt(Flat(region.Center + region.Extents)));
-        for (var row = low / _columns; row <= high / _columns; row++)
+        var (low, high) = (PlaceOf(Flat(region.Center - region.Extents)), PlaceOf(Flat(region.Center + region.Extents)));
+        for (var row = low.Row; row <= high.Row; row++)
         {
-            for (var column = low % _columns; column <= high % _columns; column++)
-                _cells[row * _columns + column] = GroundOf(row * _columns + column);
+            for (var column = low.Column; column <= high.Column; column++)
+                LookForObstacles(row * _columns + column);
+        }
+
+        // A wide body needs the four cells around, too.
+        for (var row = Math.Max(low.Row - 1, 1); row <= Math.Min(high.Row + 1, _rows - 2); row++)
+        {
+            for (var column = Math.Max(low.Column - 1, 1); column <= Math.Min(high.Column + 1, _columns - 2); column++)
+            {
+                var cell = row * _columns + column;
+                _freeForWide[cell] = _free[cell] && _free[cell - 1] && _free[cell + 1]
+                    && _free[cell - _columns] && _free[cell + _columns];
+            }
         }
     }
 
-    private Ground GroundOf(int cell)
+    private void LookForObstacles(int cell)
     {
         if (float.IsNaN(_heights[cell]))
-            return Ground.Closed;
+            return;
 
         // A ball that lies on the cell, a little smaller: what ends at the cell's edge leaves it free.
         var radius = 0.49f * CellSize;
         var center = Lift(CenterOf(cell), cell) + radius * Vector3.UnitY;
-        if (!Space.TouchesSphere(center, MathF.Max(radius, Clearance), ObstacleLayers))
-            return Ground.Free;
-
-        return Space.TouchesSphere(center, radius, ObstacleLayers, movingToo: false) ? Ground.Closed : Ground.Taken;
+        _free[cell] = !Space.TouchesSphere(center, MathF.Max(radius, Clearance), ObstacleLayers);
+        _bearing[cell] = _free[cell] || !Space.TouchesSphere(center, radius, ObstacleLayers, movingToo: false);
     }
 
     /// <summary>All that lies outside, or is no number, falls on the rim.</summary>
-    private int CellAt(Vector2 point)
+    [MethodImpl(MethodImplOptions.AggressiveInlining)]
+    private (int Row, int Column) PlaceOf(Vector2 point)
     {
         var place = (point - _corner) * _cellsPerMetre;
-        return Math.Clamp((int)place.Y, 0, _rows - 1) * _columns + Math.Clamp((int)place.X, 0, _columns - 1);
+        return (Math.Clamp((int)place.Y, 0, _rows - 1), Math.Clamp((int)place.X, 0, _columns - 1));
+    }
+
+    private int CellAt(Vector2 point)
+    {
+        var (row, column) = PlaceOf(point);
+        return row * _columns + column;
     }
 
     private Vector2 CenterOf(int cell)
@@ -201,12 +224,12 @@ public sealed partial class PathGrid : Component
 
     private Vector3 Lift(Vector2 point, int cell) => new(point.X, _heights[cell], point.Y);
 
-    /// <summary>The nearest cell that is at least as good as asked, or -1. It looks in growing squares.</summary>
+    /// <summary>The nearest of these cells, or -1. It looks in growing squares.</summary>
     /// <param name="region">That it must lie in; 0 = any.</param>
-    private int Nearest(Vector2 point, float within, Ground least, int region = 0)
+    private int Nearest(Vector2 point, float within, FreeCells among, int region = 0)
     {
         var own = CellAt(point);
-        if (Suits(own, least, region))
+        if (Suits(own))
             return own;
 
         var (ownRow, ownColumn) = Math.DivRem(own, _columns);
@@ -219,21 +242,15 @@ public sealed partial class PathGrid : Component
                 for (var column = ownColumn - ring; column <= ownColumn + ring; column += stride)
                 {
                     var cell = row * _columns + column;
-                    if ((uint)column < _columns && Suits(cell, least, region) && IsNearer(cell, point, ref within))
+                    if ((uint)column < _columns && Suits(cell) && IsNearer(cell, point, ref within))
                         best = cell;
                 }
             }
         }
 
         return best;
-    }
 
-    private bool Suits(int cell, Ground least, int region)
-    {
-        if (region != 0)
-            return Regions[cell] == region;
-
-        return least == Ground.Free ? IsFree(cell) : _cells[cell] >= least;
+        bool Suits(int cell) => region == 0 ? among[cell] : among.Regions[cell] == region;
     }
 
     /// <summary>If it is, its distance is the one to beat from now on.</summary>
@@ -248,15 +265,15 @@ public sealed partial class PathGrid : Component
     }
 
     /// <summary>Walks the cells that the line crosses. Through a corner it needs the cells on both sides.</summary>
-    private bool IsInSight(Vector2 from, Vector2 to)
+    private bool IsInSight(Vector2 from, Vector2 to, FreeCells free)
     {
         const float Corner = 1e-4f;
-        var (cell, last) = (CellAt(from), CellAt(to));
-        if (!IsFree(last))
+        var (row, column) = PlaceOf(from);
+        var (lastRow, lastColumn) = PlaceOf(to);
+        var (cell, last) = (row * _columns + column, lastRow * _columns + lastColumn);
+        if (!free[last])
             return cell == last && !float.IsNaN(_heights[cell]);
 
-        var (row, column) = Math.DivRem(cell, _columns);
-        var (lastRow, lastColumn) = Math.DivRem(last, _columns);
         var (columnsLeft, rowsLeft) = (Math.Abs(lastColumn - column), Math.Abs(lastRow - row));
         var (sideways, onwards) = (Math.Sign(lastColumn - column), Math.Sign(lastRow - row) * _columns);
 
@@ -268,7 +285,7 @@ public sealed partial class PathGrid : Component
         {
             var crossesColumn = rowsLeft == 0 || columnsLeft > 0 && !(next.X > next.Y + Corner);
             var crossesRow = columnsLeft == 0 || rowsLeft > 0 && !(next.Y > next.X + Corner);
-            if (crossesColumn && crossesRow && !(IsFree(cell + sideways) && IsFree(cell + onwards)))
+            if (crossesColumn && crossesRow && !(free[cell + sideways] && free[cell + onwards]))
                 return false;
 
             if (crossesColumn)
@@ -285,7 +302,7 @@ public sealed partial class PathGrid : Component
                 rowsLeft--;
             }
 
-            if (!IsFree(cell))
+            if (!free[cell])
                 return false;
         }
 

@@ -81,11 +81,11 @@ public sealed class Walker : Component
     private Vector2 Steer(Vector2 from, Vector2 wish, PathGrid? grid)
     {
         Near.Gather(_hindrance, from, MathF.Abs(Radius) + Gap, StepsAhead * wish.Length());
-        var best = Try(from, wish, 0, grid);
+        var best = Try(from, wish, 0, grid, toBeat: -1);
         var bestTurn = 0;
         for (var turn = 1; turn <= Turns && WorthOf(turn) > best.Worth; turn++)
         {
-            if (Try(from, wish, _side * turn, grid) is var own && own.Worth > best.Worth)
+            if (Try(from, wish, _side * turn, grid, best.Worth) is var own && own.Worth > best.Worth)
                 (best, bestTurn) = (own, _side * turn);
 
             // The other side has to be clearly better.
@@ -93,7 +93,7 @@ public sealed class Walker : Component
             if (turn > (hasJustTurned ? SlightTurns : RightAngle))
                 continue;
 
-            var other = Try(from, wish, -_side * turn, grid);
+            var other = Try(from, wish, -_side * turn, grid, best.Worth);
             if (other.Worth * (hasJustTurned ? 0.6f : 1) > best.Worth)
                 (best, bestTurn) = (other, -_side * turn);
         }
@@ -107,11 +107,15 @@ public sealed class Walker : Component
         return best.Step;
     }
 
-    /// <summary>The step that a turn allows, and how much that direction is worth.</summary>
-    private (Vector2 Step, float Worth) Try(Vector2 from, Vector2 wish, int turn, PathGrid? grid)
+    /// <summary>The step that a turn allows, and how much that direction is worth. Nothing, if it cannot be the best.</summary>
+    private static (Vector2 Step, float Worth) Try(Vector2 from, Vector2 wish, int turn, PathGrid? grid, float toBeat)
     {
         var (cosine, sine) = (Fan[Math.Abs(turn)].X, Math.Sign(turn) * Fan[Math.Abs(turn)].Y);
         var step = new Vector2(wish.X * cosine + wish.Y * sine, wish.Y * cosine - wish.X * sine) * (1 + cosine) / 2;
+        var (ahead, worth) = (Near.FreeOfSteps(step, StepsAhead), WorthOf(Math.Abs(turn)));
+        if (ahead * worth <= toBeat || turn != 0 && ahead < LeastClearShare)
+            return default;
+
         if (grid is not null && !grid.Bears(from + step))
             return default;
 
@@ -119,8 +123,7 @@ public sealed class Walker : Component
         if (now == 0 || now < 1 && grid is not null && !grid.Bears(from + now * step))
             return default;
 
-        var ahead = Near.FreeOfSteps(step, StepsAhead);
-        return (now * step, turn != 0 && ahead < LeastClearShare ? 0 : now * ahead * WorthOf(Math.Abs(turn)));
+        return (now * step, now * ahead * worth);
     }
 
     /// <summary>Of a turn with nothing in its way. Even a step to the side is better than standing.</summary>

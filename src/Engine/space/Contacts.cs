@@ -9,20 +9,20 @@ using System.Runtime.InteropServices;
 /// </summary>
 internal static class Contacts
 {
-    private static readonly Phase<Body> Bodies = new(1 << 12, FindPairsOf);
+    private static readonly Phase<Volume> Moving = new(1 << 12, FindPairsOf);
     private static readonly List<long> Keys = [];
     private static List<Pair> _now = [], _before = [];
 
     private delegate void Call(IContacts listener, Volume other);
 
-    public static void Add(Body body) => Bodies.Offer(body);
+    public static void Add(Volume volume) => Moving.Offer(volume);
 
     public static void Pass()
     {
         (_before, _now) = (_now, _before);
         _now.Clear();
         Keys.Clear();
-        Bodies.Run();
+        Moving.Run();
         CollectionsMarshal.AsSpan(Keys).Sort(CollectionsMarshal.AsSpan(_now));
 
         var old = 0;
@@ -45,26 +45,20 @@ internal static class Contacts
 
     public static void Reset()
     {
-        Bodies.Run(); // nobody runs any more, so the phase lets go of all
+        Moving.Run(); // nobody runs any more, so the phase lets go of all
         _now.Clear();
         _before.Clear();
     }
 
-    private static void FindPairsOf(Body body)
-    {
-        foreach (var component in body.Node.Components)
-        {
-            if (component is Volume { IsRunning: true } volume)
-                FindPairsOf(volume);
-        }
-    }
-
     private static void FindPairsOf(Volume volume)
     {
+        if (!volume.IsMoving)
+            return; // it has lost its body
+
         var bounds = volume.Bounds;
-        foreach (var near in Space.Cells.Touching(bounds.Center - bounds.Extents, bounds.Center + bounds.Extents))
+        foreach (var place in Space.Cells.Touching(bounds.Center - bounds.Extents, bounds.Center + bounds.Extents))
         {
-            var other = (Volume)near.Owner;
+            var other = Space.VolumeAt(place);
             if (other.Node == volume.Node || !(volume.IsTrigger || other.IsTrigger))
                 continue;
 

@@ -9,14 +9,10 @@ internal abstract class Footprint(GroundCells cells, Component owner) : PoseWatc
     // The notes of the cells.
     public CellRange Cells = CellRange.None;
     public int Place = -1;
-    public long LastQuestion;
     public bool HasMoved;
 
     /// <summary>Sets the box. It must read the node's pose.</summary>
     public abstract void Measure();
 
     public override void Moved() => cells.NoteMove(this);
-
-    public bool Touches(Vector3 low, Vector3 high) =>
-        Vector3.LessThanOrEqualAll(Low, high) && Vector3.LessThanOrEqualAll(low, High);
 }

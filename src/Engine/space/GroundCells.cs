@@ -1,5 +1,6 @@
 namespace Engine;
 
+using System.Runtime.CompilerServices;
 using System.Runtime.Intrinsics;
 
 /// <summary>
@@ -15,17 +16,24 @@ internal sealed class GroundCells
 
     private readonly int[] _first = new int[Side * Side]; // link numbers; 0 ends a chain
     private readonly List<Footprint> _all = [], _large = [], _moved = [];
-    private Footprint[] _found = []; // has room for all
+    private Filed[] _filed = []; // in the order of all; a question reads nothing of the things that it passes over
+    private int[] _found = []; // places; has room for all and one more
     private Link[] _links = new Link[1024];
     private int _linkCount = 1, _spareLink;
     private long _question;
+
+    /// <summary>A place is a number in the list of all things, as <see cref="Touching"/> gives it.</summary>
+    public Footprint this[int place] => _all[place];
 
     public void Add(Footprint thing)
     {
         thing.Place = _all.Count;
         _all.Add(thing);
-        if (_found.Length < _all.Count)
-            _found = new Footprint[2 * _all.Count];
+        if (_filed.Length < _all.Count)
+        {
+            Array.Resize(ref _filed, 2 * _all.Count);
+            _found = new int[_filed.Length + 1];
+        }
 
         thing.Owner.Node.Watch(thing);
         NoteMove(thing);
@@ -38,16 +46,11 @@ internal sealed class GroundCells
 
         Unfile(thing);
         thing.Owner.Node.Unwatch(thing);
-        _all[thing.Place] = _all[^1];
-        _all[thing.Place].Place = thing.Place;
+        Renumber(_all[^1], thing.Place);
         _all.RemoveAt(_all.Count - 1);
         thing.Place = -1;
-        if (_all.Count > 0)
-            return;
-
-        // Lets go of the last ones.
-        CatchUp();
-        _found = [];
+        if (_all.Count == 0)
+            CatchUp(); // lets go of the last ones
     }
 
     public void NoteMove(Footprint thing)
@@ -59,38 +62,36 @@ internal sealed class GroundCells
         _moved.Add(thing);
     }
 
-    /// <summary>The things whose boxes touch this one, each once. The answer holds until the next question.</summary>
-    public ReadOnlySpan<Footprint> Touching(Vector3 low, Vector3 high)
+    /// <summary>The places of the things whose boxes touch this one, each once. They hold until a question or change.</summary>
+    public ReadOnlySpan<int> Touching(Vector3 low, Vector3 high)
     {
         CatchUp();
         var cells = CellsOf(low, high);
-        var found = _found.AsSpan();
+        var (filed, found, links) = (_filed, _found, _links);
+        var (asked, question) = (new Filed(low, high), ++_question);
         var count = 0;
         foreach (var thing in cells.IsLarge ? _all : _large)
         {
-            if (thing.Touches(low, high))
-                found[count++] = thing;
+            if (filed[thing.Place].Touches(asked))
+                found[count++] = thing.Place;
         }
 
-        var question = ++_question;
-        var links = _links;
         for (var z = cells.LowZ; z <= cells.HighZ; z++)
         {
             for (var x = cells.LowX; x <= cells.HighX; x++)
             {
                 for (var link = FirstOf(x, z); link != 0; link = links[link].Next)
                 {
-                    var thing = links[link].Thing!;
-                    if (thing.LastQuestion == question || !thing.Touches(low, high))
-                        continue;
-
+                    // Each is written down and only a hit is counted: a processor cannot guess which ones touch.
+                    found[count] = links[link].Place;
+                    ref var thing = ref filed[found[count]];
+                    count += Unsafe.BitCast<bool, byte>(thing.LastQuestion != question & thing.Touches(asked));
                     thing.LastQuestion = question;
-                    found[count++] = thing;
                 }
             }
         }
 
-        return found[..count];
+        return found.AsSpan(0, count);
     }
 
     private void CatchUp()
@@ -102,6 +103,7 @@ internal sealed class GroundCells
                 continue;
 
             thing.Measure();
+            _filed[thing.Place] = new Filed(thing.Low, thing.High);
             var cells = CellsOf(thing.Low, thing.High);
             if (cells == thing.Cells)
                 continue;
@@ -124,7 +126,7 @@ internal sealed class GroundCells
             for (var x = cells.LowX; x <= cells.HighX; x++)
             {
                 var link = NewLink();
-                _links[link] = new Link { Thing = thing, Next = FirstOf(x, z) };
+                _links[link] = new Link { Place = thing.Place, Next = FirstOf(x, z) };
                 FirstOf(x, z) = link;
             }
         }
@@ -141,16 +143,37 @@ internal sealed class GroundCells
         {
             for (var x = cells.LowX; x <= cells.HighX; x++)
             {
-                ref var way = ref FirstOf(x, z);
-                while (_links[way].Thing != thing)
-                    way = ref _links[way].Next;
-
+                ref var way = ref WayTo(thing, x, z);
                 var link = way;
                 way = _links[link].Next;
                 _links[link] = new Link { Next = _spareLink };
                 _spareLink = link;
             }
         }
+    }
+
+    private void Renumber(Footprint thing, int place)
+    {
+        var cells = thing.Cells;
+        for (var z = cells.LowZ; z <= cells.HighZ; z++)
+        {
+            for (var x = cells.LowX; x <= cells.HighX; x++)
+                _links[WayTo(thing, x, z)].Place = place;
+        }
+
+        _filed[place] = _filed[thing.Place];
+        _all[place] = thing;
+        thing.Place = place;
+    }
+
+    /// <summary>Where the number of its link in this cell is kept.</summary>
+    private ref int WayTo(Footprint thing, int x, int z)
+    {
+        ref var way = ref FirstOf(x, z);
+        while (_links[way].Place != thing.Place)
+            way = ref _links[way].Next;
+
+        return ref way;
     }
 
     private int NewLink()
@@ -169,20 +192,31 @@ internal sealed class GroundCells
 
     private ref int FirstOf(int x, int z) => ref _first[(z & Side - 1) * Side + (x & Side - 1)];
 
+    [MethodImpl(MethodImplOptions.AggressiveInlining)]
     private static CellRange CellsOf(Vector3 low, Vector3 high)
     {
         const float Farthest = 1e6f; // cells; keeps the numbers whole
         var corners = Vector128.Floor(Vector128.Create(low.X, low.Z, high.X, high.Z) / CellSize).AsVector4();
         var count = (corners.Z - corners.X + 1) * (corners.W - corners.Y + 1);
+        var whole = Vector128.ConvertToInt32(corners.AsVector128());
         return count <= MostCells && MathF.Abs(corners.X) + MathF.Abs(corners.Y) < Farthest
-            ? new CellRange((int)corners.X, (int)corners.Y, (int)corners.Z, (int)corners.W)
+            ? new CellRange(whole[0], whole[1], whole[2], whole[3])
             : CellRange.None with { IsLarge = true };
     }
 
     private struct Link
     {
-        public Footprint? Thing;
-        public int Next;
+        public int Place, Next;
+    }
+
+    private struct Filed(Vector3 low, Vector3 high)
+    {
+        public long LastQuestion;
+        private readonly Vector128<float> _low = new Vector4(low, 0).AsVector128(), _high = new Vector4(high, 0).AsVector128();
+
+        public readonly bool Touches(in Filed other) =>
+            (Vector128.LessThanOrEqual(_low, other._high) & Vector128.LessThanOrEqual(other._low, _high))
+            .ExtractMostSignificantBits() == 0b1111;
     }
 }
 

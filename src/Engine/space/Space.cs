@@ -1,5 +1,7 @@
 namespace Engine;
 
+using System.Runtime.CompilerServices;
+
 /// <param name="Normal">Out of the surface, length 1.</param>
 /// <param name="Distance">Metres from the ray's origin.</param>
 public record struct RayHit(Volume Volume, Vector3 Point, Vector3 Normal, float Distance);
@@ -20,11 +22,12 @@ public static class Space
 
         ray.Direction /= scale;
         var end = ray.Origin + MathF.Min(length, float.MaxValue) * ray.Direction;
-        foreach (var near in Cells.Touching(Vector3.Min(ray.Origin, end), Vector3.Max(ray.Origin, end)))
+        foreach (var place in Cells.Touching(Vector3.Min(ray.Origin, end), Vector3.Max(ray.Origin, end)))
         {
-            if (VolumeOn(layers, near) is { } volume
+            var volume = VolumeAt(place);
+            if (IsOn(layers, volume)
                 && (triggers || !volume.IsTrigger)
-                && !IsFarAside(near, ray)
+                && !IsFarAside(Cells[place], ray)
                 && volume.Meets(ray, out var distance, out var normal)
                 && distance <= length
                 && volume.DistanceTo(ray.Origin) > 0)
@@ -46,17 +49,20 @@ public static class Space
 
     internal static bool TouchesSphere(Vector3 center, float radius, int layers, bool movingToo)
     {
-        foreach (var near in Cells.Touching(center - new Vector3(radius), center + new Vector3(radius)))
+        foreach (var place in Cells.Touching(center - new Vector3(radius), center + new Vector3(radius)))
         {
-            if (VolumeOn(layers, near) is { } volume && volume.DistanceTo(center) <= radius && (movingToo || !volume.IsMoving))
+            var volume = VolumeAt(place);
+            if (IsOn(layers, volume) && (movingToo || !volume.IsMoving) && volume.DistanceTo(center) <= radius)
                 return true;
         }
 
         return false;
     }
 
-    private static Volume? VolumeOn(int layers, Footprint footprint) =>
-        (layers & 1 << footprint.Owner.Node.Layer) != 0 ? (Volume)footprint.Owner : null;
+    /// <summary>Nothing but volumes is filed in these cells.</summary>
+    internal static Volume VolumeAt(int place) => Unsafe.As<Volume>(Cells[place].Owner);
+
+    private static bool IsOn(int layers, Volume volume) => (layers & 1 << volume.Node.Layer) != 0;
 
     /// <summary>A long ray has a large box, and most of what that touches is not worth a closer look.</summary>
     private static bool IsFarAside(Footprint footprint, in Ray ray)

@@ -40,7 +40,7 @@ public abstract class Volume : Component
     internal Footprint Footprint { get; }
 
     /// <summary>A <see cref="Body"/> runs on its node.</summary>
-    internal bool IsMoving => Node.Get<Body>() is { IsRunning: true };
+    internal bool IsMoving { get; private set; }
 
     internal abstract bool Overlaps(Volume other);
 
@@ -54,7 +54,18 @@ public abstract class Volume : Component
     /// <summary>To the nearest point of it, 0 inside.</summary>
     internal abstract float DistanceTo(Vector3 point);
 
-    internal override void Entered() => Space.Cells.Add(Footprint);
+    internal void LookForBody()
+    {
+        IsMoving = Node.Components.Exists(static component => component is Body { IsRunning: true });
+        if (IsMoving)
+            Contacts.Add(this);
+    }
+
+    internal override void Entered()
+    {
+        Space.Cells.Add(Footprint);
+        LookForBody();
+    }
 
     internal override void Left() => Space.Cells.Remove(Footprint);
 

@@ -54,6 +54,26 @@ public sealed class PathTests : IDisposable
     }
 
     [Fact]
+    public void An_update_opens_and_closes_the_cells_beside_it_for_a_wide_body()
+    {
+        const string Lane = "...............";
+        var grid = Yard.Lay(Lane, Lane, Lane);
+        grid.CellSize = 1;
+        var (from, to) = (Yard.At(1, 1), Yard.At(13, 1));
+        var stone = Yard.Block(Yard.At(7, 0), Yard.WallLayer);
+        Assert.Null(Find(from, to, radius: 1));
+
+        stone.Enabled = false;
+        grid.RequestUpdate(new Bounds(Yard.At(7, 0), Vector3.Zero));
+        Assert.Equal(to, Find(from, to, radius: 1)![^1]);
+
+        stone.Enabled = true;
+        grid.RequestUpdate(new Bounds(Yard.At(7, 0), Vector3.Zero));
+        Assert.Null(Find(from, to, radius: 1));
+        Assert.Equal(to, Find(from, to)![^1]);
+    }
+
+    [Fact]
     public void Updates_are_told_once_and_come_before_the_searches()
     {
         var grid = Yard.Lay("..........");

@@ -58,6 +58,25 @@ public sealed class ContactTests : IDisposable
     }
 
     [Fact]
+    public void Contacts_come_and_go_with_the_body_whether_it_is_older_than_the_volume_or_younger()
+    {
+        var volume = Make("A", "sphere");
+        var body = volume.Node.Get<Body>()!;
+        Make("B", "sphere", hasBody: false);
+        Assert.Equal(["A began B", "B began A"], Step());
+
+        body.Enabled = false;
+        Assert.Equal(["A ended B", "B ended A"], Step());
+
+        volume.DestroyNow();
+        body.Enabled = true;
+        Assert.Empty(Step());
+
+        body.Node.Add<SphereVolume>().Radius = 1;
+        Assert.Equal(["B began A", "A began B"], Step());
+    }
+
+    [Fact]
     public void A_bullet_that_is_used_up_hits_nobody_else_and_its_next_life_begins_anew()
     {
         var bullet = Make("Bullet", "sphere").Node;

@@ -133,6 +133,25 @@ public sealed class SpaceTests
     }
 
     [Fact]
+    public void When_volumes_come_and_go_the_others_are_found_where_they_stand()
+    {
+        using var world = new TestWorld();
+        var row = Enumerable.Range(0, 3).Select(i => Make("box of 2", new Vector3(10 * i, 0, 0))).ToArray();
+        Assert.Equal(row, FromAbove());
+
+        row[0].Enabled = false;
+        Assert.Equal([null, row[1], row[2]], FromAbove());
+
+        row[0].Enabled = true;
+        row[1].Enabled = false;
+        row[2].Node.Position = new Vector3(10, 0, 0);
+        Assert.Equal([row[0], row[2], null], FromAbove());
+
+        static Volume?[] FromAbove() =>
+            [.. Enumerable.Range(0, 3).Select(i => Cast(new Ray(new Vector3(10 * i, 5, 0), -Vector3.UnitY), 9))];
+    }
+
+    [Fact]
     public void A_line_is_blocked_between_its_ends_only()
     {
         using var world = new TestWorld();
