@@ -7,6 +7,9 @@ internal sealed partial class ClipMixer(Node root)
     private readonly List<ClipState> _active = [];
     private readonly List<(ClipState Run, float Fade)> _waiting = [];
 
+    /// <summary>Grows whenever a run may have begun or ended.</summary>
+    public int Changes { get; private set; }
+
     public bool IsPlayingAny
     {
         get
@@ -69,7 +72,7 @@ internal sealed partial class ClipMixer(Node root)
         if (!_active.Contains(run))
             _active.Add(run);
 
-        _isSettled = false;
+        NoteChange();
     }
 
     /// <summary>A second run of the clip from its start, at the speed of the first.</summary>
@@ -102,7 +105,7 @@ internal sealed partial class ClipMixer(Node root)
                 state.Stop();
         }
 
-        _isSettled = false;
+        NoteChange();
     }
 
     public void Rewind(string? clip = null)
@@ -159,8 +162,14 @@ internal sealed partial class ClipMixer(Node root)
         if (kept < _active.Count)
         {
             _active.RemoveRange(kept, _active.Count - kept);
-            _isSettled = false;
+            NoteChange();
         }
+    }
+
+    private void NoteChange()
+    {
+        Changes++;
+        _isSettled = false;
     }
 
     private bool AllEnded()

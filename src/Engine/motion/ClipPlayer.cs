@@ -28,6 +28,9 @@ public sealed class ClipPlayer : Component, IMotion
 
     public bool IsPlayingAny => _mixer is { IsPlayingAny: true };
 
+    /// <summary>While this number stays the same, so do the clips that play.</summary>
+    public int Changes => _mixer?.Changes ?? 0;
+
     /// <summary>Fades the clip in and all others out. A playing clip goes on.</summary>
     public void FadeTo(string clip, float seconds)
     {

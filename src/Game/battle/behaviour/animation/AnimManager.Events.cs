@@ -4,7 +4,7 @@ using System.Runtime.InteropServices;
 namespace Meridel;
 
 // Frame events lie in the clips, which all units of a model share, and come from the clip player.
-// Enter and exit events are found here, by looking on every step which clips play.
+// Enter and exit events are found here, by looking which clips play in each step after a change.
 public sealed partial class AnimManager : IClipEvents
 {
     private const string EventName = "OnAnimationEvent";
@@ -16,6 +16,7 @@ public sealed partial class AnimManager : IClipEvents
     private readonly List<(AnimExtensionData Entry, bool WasPlaying)> _watched = [];
     private readonly List<IClipEvents> _otherListeners = [];
     private AnimExtension? _animExtension;
+    private int? _seenChanges; // of the player
 
     public static void ClearAnimClip() => _animClip.Clear();
 
@@ -23,6 +24,7 @@ public sealed partial class AnimManager : IClipEvents
     public void InitAnimExtension()
     {
         _watched.Clear();
+        _seenChanges = null;
         if (_agent is not { } agent)
             return;
 
@@ -73,9 +75,10 @@ public sealed partial class AnimManager : IClipEvents
     /// <summary>Fires the enter and exit events of the clips that have begun or stopped since the last step.</summary>
     public void Update()
     {
-        if (_agent is not { } agent || _animEngine is not { } player)
+        if (_agent is not { } agent || _animEngine is not { } player || player.Changes == _seenChanges)
             return;
 
+        _seenChanges = player.Changes;
         for (var i = 0; i < _watched.Count; i++)
         {
             ref var clip = ref CollectionsMarshal.AsSpan(_watched)[i];
