@@ -11,7 +11,9 @@ public class LookUpBenchmark
     {
         foreach (var table in (string[])["skin", "buffmutex"])
         {
-            var columns = table == "skin" ? "!SkinId\tIcon\tPrefabName\tSkinType\tNameId\r\nint\tstring\tstring\tint\tint" : "!BuffId\tMutexId\tLevel\r\nint\tint\tint";
+            var columns = table == "skin"
+                ? "!SkinId\tIcon\tPrefabName\tSkinType\tNameId\r\nint\tstring\tstring\tint\tint"
+                : "!BuffId\tMutexId\tLevel\r\nint\tint\tint";
             var cells = table == "skin" ? "\ticon\tbase\t0\t-1" : "\t1\t1";
             var rows = string.Concat(Enumerable.Range(1, 200).Select(id => $"{id}{cells}\r\n"));
             DataTableManager.Instance.LoadTable(table, Encoding.UTF8.GetBytes($"{columns}\r\nnotes\r\n{rows}"));

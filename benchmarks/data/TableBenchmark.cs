@@ -14,11 +14,16 @@ public class TableBenchmark
     public void WriteTable()
     {
         var random = new Random(1);
-        var text = new StringBuilder("!Id\tName\tCost\tHp\tSkill\tSpeed\tRange\tOrder\tEffect\tKind\r\nint\tstring\tint\tint\tint\tfloat\tfloat\tint\tstring\tbyte\r\nnotes\r\n");
+        var text = new StringBuilder(
+            "!Id\tName\tCost\tHp\tSkill\tSpeed\tRange\tOrder\tEffect\tKind\r\n" +
+            "int\tstring\tint\tint\tint\tfloat\tfloat\tint\tstring\tbyte\r\n" +
+            "notes\r\n");
         for (var i = 0; i < 100_000; i++)
         {
+            var (cost, hp) = (random.Next(10), random.Next(30_000));
+            var (speed, range, order) = (random.NextSingle() * 4, random.Next(20), random.Next(1000));
             text.Append(CultureInfo.InvariantCulture,
-                $"{i}\tunit_{i}\t{random.Next(10)}\t{random.Next(30_000)}\t-1\t{random.NextSingle() * 4:0.00}\t{random.Next(20)}.5\t{random.Next(1000)}\tHit_Spark\t{i % 4}\r\n");
+                $"{i}\tunit_{i}\t{cost}\t{hp}\t-1\t{speed:0.00}\t{range}.5\t{order}\tHit_Spark\t{i % 4}\r\n");
         }
 
         _text = Encoding.UTF8.GetBytes(text.ToString());

@@ -36,7 +36,8 @@ public class CrowdBenchmark
         var camera = new Node("Camera") { Position = new(0, 14, -20), Angles = new(38, 0, 0) }.Add<Camera>();
         camera.IsMain = true;
 
-        var look = new Material(Shader.FromSource("toon", System.Text.Encoding.UTF8.GetString(BenchWorld.ContentFile("shaders/toon_basic.glsl"))));
+        var source = System.Text.Encoding.UTF8.GetString(BenchWorld.ContentFile("shaders/toon_basic.glsl"));
+        var look = new Material(Shader.FromSource("toon", source));
         _still = new Node("Still");
         for (var first = 0; first < Models; first += ModelsInBuffer)
         {

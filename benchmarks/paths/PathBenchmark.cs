@@ -103,7 +103,9 @@ public class PathBenchmark
             foreach (var (x, z) in Ways)
             {
                 var (next, cost) = (cell + z * Stride + x, _costs[cell] + (x * z == 0 ? 5 : 7));
-                if (!_isFree[next] || !_isFree[cell + x] || !_isFree[cell + z * Stride] || _seenIn[next] == _search && _costs[next] <= cost)
+                if (!_isFree[next] || !_isFree[cell + x] || !_isFree[cell + z * Stride])
+                    continue;
+                if (_seenIn[next] == _search && _costs[next] <= cost)
                     continue;
 
                 _seenIn[next] = _search;

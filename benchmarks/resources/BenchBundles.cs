@@ -21,7 +21,8 @@ internal sealed class BenchBundles : IDisposable
         Write("font/game/font_latin_text.ttf", BenchWorld.ContentFile("font/game/font_latin_text.ttf"));
         Write("font/game/fontsetting.json", """
             { "type": "FontSetting", "m_English":
-                { "m_Font_NO1": "font_latin_text", "m_Font_NO2": "font_latin_text", "m_Font_NO3": "font_latin_text", "m_Font_NO4": "font_latin_text" } }
+                { "m_Font_NO1": "font_latin_text", "m_Font_NO2": "font_latin_text",
+                  "m_Font_NO3": "font_latin_text", "m_Font_NO4": "font_latin_text" } }
             """u8.ToArray());
 
         object[][] manifest =
@@ -29,7 +30,8 @@ internal sealed class BenchBundles : IDisposable
             ["allprefabs/army/pikeman.bundle", "0", 1, 2, 3, 4],
             .. from file in BenchWorld.Pikeman select (object[])[Path.ChangeExtension(file, ".bundle"), "0"],
         ];
-        Write("AssetBundle", "assetbundlemanifest.json", JsonSerializer.SerializeToUtf8Bytes(new { type = "BundleManifest", bundles = manifest }));
+        var json = JsonSerializer.SerializeToUtf8Bytes(new { type = "BundleManifest", bundles = manifest });
+        Write("AssetBundle", "assetbundlemanifest.json", json);
         ResourceBundleManager.Startuped = false;
         Manager.Startup();
     }

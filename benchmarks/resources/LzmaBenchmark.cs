@@ -39,7 +39,8 @@ public class LzmaBenchmark
     [Benchmark(Baseline = true)]
     public void BareDecoder()
     {
-        using var coder = LzmaStream.Create(_packed[..5], new MemoryStream(_packed, HeadLength, _packed.Length - HeadLength), _packed.Length - HeadLength, Length);
+        var bodyLength = _packed.Length - HeadLength;
+        using var coder = LzmaStream.Create(_packed[..5], new MemoryStream(_packed, HeadLength, bodyLength), bodyLength, Length);
         coder.ReadExactly(_text);
     }
 

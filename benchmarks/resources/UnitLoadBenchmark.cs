@@ -9,7 +9,12 @@ public class UnitLoadBenchmark
 {
     private const int Loads = 1000;
 
-    private readonly NewSpawnPool _pool = new(NewSpawnPool.NPC_NAME) { AssetPath = "AllPrefabs/Army/", IsUsePool = true, DisableGameObjectWhenRelease = false };
+    private readonly NewSpawnPool _pool = new(NewSpawnPool.NPC_NAME)
+    {
+        AssetPath = "AllPrefabs/Army/",
+        IsUsePool = true,
+        DisableGameObjectWhenRelease = false,
+    };
     private readonly ResCallBackHandle _take;
     private BenchBundles _bundles = null!;
     private Node? _pooled;
@@ -54,7 +59,10 @@ public class UnitLoadBenchmark
     {
         _answers = 0;
         for (var i = 0; i < count; i++)
-            ResourceBundleManager.Instance.LoadResource("AllPrefabs/Army/Pikeman.prefab", null, typeof(Node), Note, unloadWhenFinish: false);
+        {
+            ResourceBundleManager.Instance.LoadResource(
+                "AllPrefabs/Army/Pikeman.prefab", null, typeof(Node), Note, unloadWhenFinish: false);
+        }
 
         while (_answers < count)
             _bundles.Frame();

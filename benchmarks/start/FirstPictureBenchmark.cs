@@ -30,7 +30,8 @@ public class FirstPictureBenchmark
         if (!File.Exists(Path.Combine(Built, "bin", "Meridel.dll")))
             Process.Start("bash", [Path.Combine(BenchWorld.Root, "play"), "--build-only"]).WaitForExit();
 
-        _screen = Process.Start(new ProcessStartInfo("Xvfb", ["-displayfd", "1", "-screen", "0", "1280x720x24", "-fbdir", _folder, "-noreset"])
+        string[] options = ["-displayfd", "1", "-screen", "0", "1280x720x24", "-fbdir", _folder, "-noreset"];
+        _screen = Process.Start(new ProcessStartInfo("Xvfb", options)
         {
             RedirectStandardOutput = true,
             RedirectStandardError = true,
@@ -40,7 +41,9 @@ public class FirstPictureBenchmark
 
         var package = new BundleWriter();
         package.Add("project.json", """{ "Scenes": ["Empty"] }"""u8.ToArray());
-        package.Add("scenes/empty.json", """{ "nodes": [ { "components": [ { "type": "Camera", "IsMain": true, "Background": "#a9dcf2ff" } ] } ] }"""u8.ToArray());
+        package.Add("scenes/empty.json", """
+            { "nodes": [ { "components": [ { "type": "Camera", "IsMain": true, "Background": "#a9dcf2ff" } ] } ] }
+            """u8.ToArray());
         package.Write(Path.Combine(Directory.CreateDirectory(Path.Combine(_folder, "empty")).FullName, "start.bundle"));
     }
 
@@ -67,10 +70,13 @@ public class FirstPictureBenchmark
     public void Window() => Show(typeof(BareWindow).Assembly.Location, BareWindow.Command);
 
     [Benchmark]
-    public void EmptyScene() => Show(Path.Combine(Built, "bin", "Meridel.dll"), "--package", Path.Combine(_folder, "empty"), "--data", Path.Combine(_folder, "data"));
+    public void EmptyScene() => ShowPackage(Path.Combine(_folder, "empty"));
 
     [Benchmark]
-    public void Game() => Show(Path.Combine(Built, "bin", "Meridel.dll"), "--package", Path.Combine(Built, "package"), "--data", Path.Combine(_folder, "data"));
+    public void Game() => ShowPackage(Path.Combine(Built, "package"));
+
+    private void ShowPackage(string package) =>
+        Show(Path.Combine(Built, "bin", "Meridel.dll"), "--package", package, "--data", Path.Combine(_folder, "data"));
 
     private void Show(string program, params string[] arguments)
     {

@@ -1,6 +1,9 @@
 namespace Benchmarks;
 
-/// <summary>The engine's share of a fixed step with 200 units and 150 bullets on their way, contacts included. Goal: 0.4 ms and 0 bytes.</summary>
+/// <summary>
+/// The engine's share of a fixed step with 200 units and 150 bullets on their way, contacts included.
+/// Goal: 0.4 ms and 0 bytes.
+/// </summary>
 [MemoryDiagnoser]
 public class FixedStepBenchmark
 {

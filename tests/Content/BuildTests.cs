@@ -5,7 +5,8 @@ namespace Content.Tests;
 
 public sealed class BuildTests : IDisposable
 {
-    private const string Skins = "!SkinId\tIcon\tPrefabName\tSkinType\tNameId\r\nint\tstring\tstring\tint\tint\r\nnotes\r\n1\ta\t-1\t0\t-1\r\n";
+    private const string Skins =
+        "!SkinId\tIcon\tPrefabName\tSkinType\tNameId\r\nint\tstring\tstring\tint\tint\r\nnotes\r\n1\ta\t-1\t0\t-1\r\n";
 
     private readonly TestSources _sources = new();
 
@@ -186,7 +187,9 @@ public sealed class BuildTests : IDisposable
     {
         _sources.Copy("shaders/toon_basic.glsl");
         _sources.Copy("shaders/ground.glsl");
-        _sources.Write("shaders/builtinshaderlist.json", """{ "components": [{ "type": "ShaderList", "m_shaderNames": ["toon_basic"] }] }""");
+        _sources.Write("shaders/builtinshaderlist.json", """
+            { "components": [{ "type": "ShaderList", "m_shaderNames": ["toon_basic"] }] }
+            """);
         Assert.Empty(_sources.Build());
 
         Assert.Equal(["project.json", "shaders/toon_basic.glsl"], NamesIn("start.bundle"));
@@ -219,12 +222,14 @@ public sealed class BuildTests : IDisposable
         _sources.Write("scenes/yard.json", """
             { "nodes": [
                 { "layer": "Obstacle", "position": [0, 0, -0.5], "components": [{ "type": "BoxVolume", "Size": [1, 1, 0.5] }] },
-                { "layer": "Obstacle", "position": [0, 0, 0.5], "components": [{ "type": "BoxVolume", "Size": [1, 1, 0.5] }], "active": false },
+                { "layer": "Obstacle", "position": [0, 0, 0.5],
+                  "components": [{ "type": "BoxVolume", "Size": [1, 1, 0.5] }], "active": false },
                 { "position": [1, 0, 0.5], "components": [{ "type": "BoxVolume", "Size": [1, 1, 0.5] }] } ] }
             """);
         Assert.Empty(_sources.Build());
 
-        using var pack = new BundleReader(Path.Combine(_sources.Package, "AssetBundle/c6c95aee50a63a2c325f998bb1fd82db")); // MD5 of "stagearea"
+        const string StageAreas = "AssetBundle/c6c95aee50a63a2c325f998bb1fd82db"; // MD5 of "stagearea"
+        using var pack = new BundleReader(Path.Combine(_sources.Package, StageAreas));
         var area = pack.ReadData<StageAreaConfigData>("yard").stageAreaConfig;
 
         // The cells' corners have x -1, 0, 1 and z -0.5, 0.5.
@@ -265,7 +270,8 @@ public sealed class BuildTests : IDisposable
         Assert.Equal("content/wide.png: is 8193 pixels wide, more than 8192", Assert.Single(_sources.Build()));
     }
 
-    private World StartWorld() => new(new WorldOptions(new HeadlessFront(), [], _sources.Package, Path.Combine(_sources.Package, "../data")));
+    private World StartWorld() =>
+        new(new WorldOptions(new HeadlessFront(), [], _sources.Package, Path.Combine(_sources.Package, "../data")));
 
     [Theory]
     [InlineData("lua/game/start.lua", "local x =\nreturn )", "lua/game/start.lua:2:")]

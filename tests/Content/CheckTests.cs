@@ -35,7 +35,9 @@ public sealed class CheckTests : IDisposable
     [InlineData("unit", "content/exceldata/callgroup.txt: row 1: NPCID2: there is no unit \"6\"")]
     [InlineData("icon", "content/exceldata/npcdata.txt: row 5: NpcIcon: there is no icon \"archer\"")]
     [InlineData("bullet", "content/others/bullet/slam.json: AttackCreateBulletName: there is no bullet \"ring\"")]
-    [InlineData("sound", "content/others/animation/bear.json: ExtensionDataList/0/EventList/0/AudioClipNameArr/0: there is no audio clip \"roar.wav\"")]
+    [InlineData("sound",
+        "content/others/animation/bear.json: ExtensionDataList/0/EventList/0/AudioClipNameArr/0: " +
+        "there is no audio clip \"roar.wav\"")]
     [InlineData("text", "content/allprefabs/ui/panel.json: children/0/components/0/textID: there is no text \"20002\"")]
     public void Names_of_what_does_not_exist_are_refused(string thing, string fault)
     {
@@ -44,12 +46,16 @@ public sealed class CheckTests : IDisposable
         _sources.Copy("textures/selectbattle/pikeman.png");
         _sources.Copy("audio/growl.wav");
         _sources.Write("allprefabs/other/bullet/bullet_oblong.json", "{}");
-        _sources.Write("others/bullet/slam.json", $$"""{ "type": "BulletLib", "AttackCreateBulletName": "{{(thing == "bullet" ? "ring" : "Slam")}}" }""");
+        var bullet = thing == "bullet" ? "ring" : "Slam";
+        _sources.Write("others/bullet/slam.json", $$"""{ "type": "BulletLib", "AttackCreateBulletName": "{{bullet}}" }""");
+        var sound = thing == "sound" ? "roar" : "growl";
         _sources.Write("others/animation/bear.json", $$"""
-            { "type": "AnimExtension", "ExtensionDataList": [{ "EventList": [{ "AudioClipNameArr": ["{{(thing == "sound" ? "roar" : "growl")}}.wav"] }] }] }
+            { "type": "AnimExtension", "ExtensionDataList": [{ "EventList": [{ "AudioClipNameArr": ["{{sound}}.wav"] }] }] }
             """);
         _sources.Write("language/game/text_en.txt", "!IDTxt\tTxt\r\nint\tstring\r\nnotes\r\n20001\tOK\r\n");
-        _sources.Write("allprefabs/ui/panel.json", $$"""{ "children": [{ "components": [{ "type": "UILabel", "textID": {{(thing == "text" ? 20002 : 20001)}} }] }] }""");
+        _sources.Write("allprefabs/ui/panel.json", $$"""
+            { "children": [{ "components": [{ "type": "UILabel", "textID": {{(thing == "text" ? 20002 : 20001)}} }] }] }
+            """);
 
         Assert.Equal(fault, Assert.Single(_sources.Build()));
     }
@@ -125,9 +131,12 @@ public sealed class CheckTests : IDisposable
     public void A_panel_must_not_hold_a_card_icon()
     {
         _sources.Copy("textures/selectbattle/pikeman.png");
-        _sources.Write("allprefabs/ui/panel.json", """{ "components": [{ "type": "Picture", "Sprite": "/textures/selectbattle/pikeman" }] }""");
+        _sources.Write("allprefabs/ui/panel.json", """
+            { "components": [{ "type": "Picture", "Sprite": "/textures/selectbattle/pikeman" }] }
+            """);
 
-        Assert.StartsWith("content/allprefabs/ui/panel.json: refers to content/textures/selectbattle/pikeman.png", Assert.Single(_sources.Build()));
+        var fault = Assert.Single(_sources.Build());
+        Assert.StartsWith("content/allprefabs/ui/panel.json: refers to content/textures/selectbattle/pikeman.png", fault);
     }
 
     [Theory]
@@ -135,7 +144,8 @@ public sealed class CheckTests : IDisposable
     [InlineData("attack:27", "", "content/others/animation/soldier.json: attack: no BulletShootPoint before 0.9 of the clip")]
     [InlineData("attack:5", " ShootTime1=6", "content/others/animation/soldier.json: attack: no BulletShootPoint before 0.9 of the clip")]
     [InlineData("attack:27", " BulletName1=", null)]
-    [InlineData("attack:5 bite:5", "", "content/others/animation/soldier.json: there is no clip \"bite\" in content/allprefabs/army/pikeman.json")]
+    [InlineData("attack:5 bite:5", "",
+        "content/others/animation/soldier.json: there is no clip \"bite\" in content/allprefabs/army/pikeman.json")]
     public void An_attack_fires_before_it_ends(string shots, string skill, string? fault)
     {
         WritePikeman(shots, "IDNormalSkill1=7 NormalSkillLv1=1", "ActionName=attack" + skill);

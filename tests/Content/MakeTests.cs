@@ -19,7 +19,8 @@ public sealed class MakeTests
             var file = Path.Combine(ContentFolder, path);
             Assert.True(File.Exists(file), $"{path} is missing: run \"content make\"");
             var committed = File.ReadAllBytes(file);
-            Assert.True(made.AsSpan().SequenceEqual(committed) || IsAlike(path, made, committed), $"{path} is out of date: run \"content make\"");
+            var isCurrent = made.AsSpan().SequenceEqual(committed) || IsAlike(path, made, committed);
+            Assert.True(isCurrent, $"{path} is out of date: run \"content make\"");
         }
     }
 

@@ -22,7 +22,9 @@ internal sealed class TestSources : IDisposable
         File.WriteAllBytes(file, bytes);
     }
 
-    /// <summary>A table with the columns of the real one. Rows are written "IDNPC=5 HPmax=300"; other cells are empty, 0, or -1 for ids.</summary>
+    /// <summary>
+    /// A table with the columns of the real one. Rows are written "IDNPC=5 HPmax=300"; other cells are empty, 0, or -1 for ids.
+    /// </summary>
     public void WriteTable(string table, params string[] rows)
     {
         var path = $"exceldata/{table}.txt";

@@ -8,7 +8,8 @@ namespace Server.Tests;
 /// <summary>What one client may cost the others, and a disk that fails.</summary>
 public sealed class LimitTests : SteppedServer
 {
-    private static readonly DeckData OtherDeck = new("Deck 1", [.. new[] { 101, 102, 103, 111, 112, 121, 122, 142 }.Select(card => new DeckData.Card(card, 1))]);
+    private static readonly DeckData OtherDeck =
+        new("Deck 1", [.. new[] { 101, 102, 103, 111, 112, 121, 122, 142 }.Select(card => new DeckData.Card(card, 1))]);
 
     [Fact]
     public void A_burst_of_one_player_does_not_hold_up_another()
@@ -28,7 +29,8 @@ public sealed class LimitTests : SteppedServer
     public void Who_takes_no_answers_is_not_listened_to()
     {
         var deaf = Guest();
-        var requests = Enumerable.Repeat(ScriptedLink.Packets(MsgClientToLobby.IdRequestClinetData), 1000).SelectMany(bytes => bytes).ToArray();
+        var request = ScriptedLink.Packets(MsgClientToLobby.IdRequestClinetData);
+        var requests = Enumerable.Repeat(request, 1000).SelectMany(bytes => bytes).ToArray();
         deaf.Lobby.Socket.Blocking = false;
 
         // The system's buffers fill in both directions, and then he can send no more.

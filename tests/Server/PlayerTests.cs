@@ -2,7 +2,8 @@ namespace Server.Tests;
 
 public sealed class PlayerTests : IDisposable
 {
-    private static readonly DeckData OtherDeck = new("Deck 2", [.. new[] { 101, 102, 103, 111, 112, 121, 122, 142 }.Select(card => new DeckData.Card(card, 1))]);
+    private static readonly DeckData OtherDeck =
+        new("Deck 2", [.. new[] { 101, 102, 103, 111, 112, 121, 122, 142 }.Select(card => new DeckData.Card(card, 1))]);
 
     private readonly TestServer _test = new();
 

@@ -19,7 +19,8 @@ public sealed class ReplayTests : SteppedServer
         var blocks = Unpack(Path.Combine(Folder, "SportCombat", "1800000000000-1.rec"));
 
         // 1,800,000,003 s, stage 3, won, his own name first.
-        const string Header = "4B5A5245504C4159" + "03D2496B00000000" + "03000000" + "01" + "02" + "08506C617965722032" + "08506C617965722031";
+        const string Names = "02" + "08506C617965722032" + "08506C617965722031";
+        const string Header = "4B5A5245504C4159" + "03D2496B00000000" + "03000000" + "01" + Names;
         const string Units = "1E00" + "01" + "00" + "0200" + "0900" + "0700" + "0000A0C0" + "00008041";
         Assert.Equal((Header, Header), (blocks[0], second.Battle.Take(15021)));
         Assert.Equal("0100" + "0300", blocks[2]);

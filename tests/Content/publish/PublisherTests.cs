@@ -29,8 +29,10 @@ public sealed class PublisherTests : IDisposable
     {
         Assert.Equal(0, Publish("1.0.1", "--last", PathOf("1.0.0")));
 
-        var written = Directory.GetFiles(PathOf("server"), "*", SearchOption.AllDirectories).Select(f => Path.GetRelativePath(PathOf("server"), f));
-        Assert.Equal([Manifest, Large, Small, "update.assets", "update.assets.sig", "version.assets"], written.Order(StringComparer.Ordinal));
+        var written = Directory.GetFiles(PathOf("server"), "*", SearchOption.AllDirectories)
+            .Select(file => Path.GetRelativePath(PathOf("server"), file))
+            .Order(StringComparer.Ordinal);
+        Assert.Equal([Manifest, Large, Small, "update.assets", "update.assets.sig", "version.assets"], written);
         Assert.Equal("App:1.0.1\n", File.ReadAllText(PathOf("server/version.assets")));
 
         var list = ReadList();
@@ -100,8 +102,12 @@ public sealed class PublisherTests : IDisposable
         Assert.Equal($"App:{first}\n", File.ReadAllText(PathOf("server/version.assets")));
     }
 
-    private int Publish(string version, params string[] more) => PublishCommand.Run(
-        [version, "--package", PathOf(version.Length == 5 ? version : "1.0.1"), "--server", PathOf("server"), "--key", PathOf("key.pem"), .. more]);
+    private int Publish(string version, params string[] more)
+    {
+        var package = PathOf(version.Length == 5 ? version : "1.0.1");
+        return PublishCommand.Run(
+            [version, "--package", package, "--server", PathOf("server"), "--key", PathOf("key.pem"), .. more]);
+    }
 
     private Dictionary<string, ResourceUpdateManager.UpdateInfo> ReadList()
     {

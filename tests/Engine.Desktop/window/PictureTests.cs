@@ -109,7 +109,8 @@ public class PictureTests(WindowThread windows)
     public void Shader_that_does_not_compile_draws_grey_and_says_so_once() => windows.Run(() =>
     {
         using var window = new TestWindow();
-        AddTower("Broken", default, default)[0].GetAbove<SkinDrawable>()!.Shared = new(Shader.FromSource("Broken", "// shader: Broken\nvoid main() { nonsense }"));
+        var skin = AddTower("Broken", default, default)[0].GetAbove<SkinDrawable>()!;
+        skin.Shared = new(Shader.FromSource("Broken", "// shader: Broken\nvoid main() { nonsense }"));
 
         window.Frame(3);
 

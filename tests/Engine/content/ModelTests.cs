@@ -101,7 +101,8 @@ public sealed class ModelTests : IDisposable
                 ? System.Runtime.InteropServices.MemoryMarshal.AsBytes(numbers.AsSpan()).ToArray()
                 : Array.ConvertAll(numbers, number => (byte)number);
             var accessor = file.CreateAccessor();
-            accessor.SetVertexData(file.UseBufferView(bytes, 0, null, 0, BufferMode.ARRAY_BUFFER), 0, 3, new AttributeFormat(dimension, encoding));
+            var view = file.UseBufferView(bytes, 0, null, 0, BufferMode.ARRAY_BUFFER);
+            accessor.SetVertexData(view, 0, 3, new AttributeFormat(dimension, encoding));
             triangle.SetVertexAccessor(attribute, accessor);
         }
     }

@@ -149,7 +149,9 @@ public sealed class ObjectReaderTests : IDisposable
         var bundle = _package.OpenBytes(
             ("leaf.png", picture),
             ("paint.glsl", "// shader: Paint\n// property: _MainTex texture white\n// property: _Glow color 0 0 0 1\n"u8.ToArray()),
-            ("green.json", """{ "type": "Material", "Shader": "/paint", "_MainTex": "/leaf", "_Glow": "#00ff00", "_MainTex_Area": [2, 2, 0, 0] }"""u8.ToArray()),
+            ("green.json", """
+                { "type": "Material", "Shader": "/paint", "_MainTex": "/leaf", "_Glow": "#00ff00", "_MainTex_Area": [2, 2, 0, 0] }
+                """u8.ToArray()),
             ("tip.json", """{ "type": "Sprite", "texture": "/leaf", "area": [4, 0, 4, 4], "border": [1, 1, 1, 1] }"""u8.ToArray()),
             ("fade.json", """
                 { "type": "Clip", "length": 0.5, "loops": true, "events": [[0.2, "Half"]],

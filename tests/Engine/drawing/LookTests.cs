@@ -8,7 +8,14 @@ public class LookTests
     [Fact]
     public void Material_has_its_shaders_values_until_it_gets_its_own()
     {
-        var shader = Shader.FromSource("File", "// shader: Toys/Wood\n// property: _Size float 2.5\n// property: _MainTex texture\n\nvoid main() {}\n// property: _Late float 1");
+        var shader = Shader.FromSource("File", """
+            // shader: Toys/Wood
+            // property: _Size float 2.5
+            // property: _MainTex texture
+
+            void main() {}
+            // property: _Late float 1
+            """);
         var material = new Material(shader);
 
         Assert.Equal("Toys/Wood", material.Name);

@@ -48,7 +48,8 @@ public sealed class ClipPlayerTests : IDisposable
     public void Keys_are_blended_as_the_track_says(string blend, float time, float expected)
     {
         ClipKey[] keys = [new ClipKey(0, Vector4.Zero), new ClipKey(0.5f, new Vector4(0, 8, 0, 0))];
-        _player.Clips = [Clip.FromTracks("Rise", 1, 40, false, [new ClipTrack("Body/Arm", "position", keys, Enum.Parse<KeyBlend>(blend))])];
+        var track = new ClipTrack("Body/Arm", "position", keys, Enum.Parse<KeyBlend>(blend));
+        _player.Clips = [Clip.FromTracks("Rise", 1, 40, false, [track])];
 
         _player.Play("Rise");
         MotionLoop.Step(time);

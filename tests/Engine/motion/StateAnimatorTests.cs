@@ -17,7 +17,11 @@ public sealed class StateAnimatorTests : IDisposable
             [
                 new() { From = "Hidden", To = "Open", Conditions = [new() { Name = "Show" }] },
                 new() { From = "Open", To = "Rest", AtEnd = true },
-                new() { To = "Shake", Conditions = [new() { Name = "Hit" }, new() { Name = "Level", Test = ConditionTest.Above, Value = 2 }] },
+                new()
+                {
+                    To = "Shake",
+                    Conditions = [new() { Name = "Hit" }, new() { Name = "Level", Test = ConditionTest.Above, Value = 2 }],
+                },
                 new() { From = "Shake", To = "Rest", AtEnd = true },
             ],
         };
@@ -102,7 +106,8 @@ public sealed class StateAnimatorTests : IDisposable
     /// <summary>Moves the panel by 1 in a second.</summary>
     private static GraphState State(string name, bool loops)
     {
-        var clip = Clip.FromTracks(name, 1, 30, loops, [new ClipTrack("", "position", [new ClipKey(0, Vector4.Zero), new ClipKey(1, Vector4.UnitX)])]);
+        var track = new ClipTrack("", "position", [new ClipKey(0, Vector4.Zero), new ClipKey(1, Vector4.UnitX)]);
+        var clip = Clip.FromTracks(name, 1, 30, loops, [track]);
         clip.AddEvent(1, "ended", name);
         return new GraphState { Name = name, Clip = clip };
     }

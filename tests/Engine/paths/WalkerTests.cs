@@ -77,7 +77,8 @@ public sealed class WalkerTests : IDisposable
     public void With_no_way_left_a_walker_stays_until_one_is_switched_off()
     {
         var walker = Put(0, 0);
-        var ring = Enumerable.Range(0, 6).Select(i => Put(0.76f * MathF.Sin(i * MathF.PI / 3), 0.76f * MathF.Cos(i * MathF.PI / 3))).ToList();
+        var angles = Enumerable.Range(0, 6).Select(i => i * MathF.PI / 3);
+        var ring = angles.Select(angle => Put(0.76f * MathF.Sin(angle), 0.76f * MathF.Cos(angle))).ToList();
 
         Walk(walker, new Vector3(0, 0, 9), 30);
         var place = walker.Node.Position;

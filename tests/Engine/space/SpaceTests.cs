@@ -169,7 +169,13 @@ public sealed class SpaceTests
     private static Volume Make(string form, Vector3 position)
     {
         var node = new Node(form) { Position = position };
-        var volume = (Volume)node.Add(form.StartsWith("sphere") ? "SphereVolume" : form.StartsWith("box") ? "BoxVolume" : "CapsuleVolume")!;
+        var type = form switch
+        {
+            _ when form.StartsWith("sphere") => "SphereVolume",
+            _ when form.StartsWith("box") => "BoxVolume",
+            _ => "CapsuleVolume",
+        };
+        var volume = (Volume)node.Add(type)!;
         switch (volume)
         {
             case SphereVolume sphere: sphere.Radius = 1; break;

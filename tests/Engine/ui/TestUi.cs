@@ -41,7 +41,8 @@ internal sealed class TestUi : IDisposable
     }
 
     /// <summary>The same with a plain picture, which takes the pointer.</summary>
-    public static T Element<T>(Node parent, float right, float down, float width, float height, string name = "Element") where T : Component, new()
+    public static T Element<T>(Node parent, float right, float down, float width, float height, string name = "Element")
+        where T : Component, new()
     {
         var rect = Element(parent, right, down, width, height, name);
         if (!typeof(T).IsAssignableTo(typeof(UiShape)))

@@ -127,7 +127,8 @@ public class UiRectTests
         var template = package.Template("""
             { "components": [ { "type": "UiRect", "Extra": [-100, -20], "AnchorHigh": [1, 1], "AnchorLow": [0, 0] } ],
               "children": [ { "name": "Corner", "position": [0, 0, 5], "components": [
-                { "type": "UiRect", "Place": [-10, -10], "Pivot": [1, 1], "AnchorLow": [1, 1], "AnchorHigh": [1, 1], "Extra": [30, 10] } ] } ] }
+                { "type": "UiRect", "Place": [-10, -10], "Pivot": [1, 1],
+                  "AnchorLow": [1, 1], "AnchorHigh": [1, 1], "Extra": [30, 10] } ] } ] }
             """);
         var canvas = new Node("Canvas").Add<Canvas>();
         canvas.FixedScale = 1;

@@ -11,7 +11,14 @@ public class CloneTests : IDisposable
     [Fact]
     public void A_copy_has_poses_flags_and_a_name_of_its_own()
     {
-        var original = new Node("unit") { Tag = "Player", Layer = 3, Position = new Vector3(1, 2, 3), Angles = new Vector3(0, 90, 0), LocalScale = new Vector3(2, 2, 2) };
+        var original = new Node("unit")
+        {
+            Tag = "Player",
+            Layer = 3,
+            Position = new Vector3(1, 2, 3),
+            Angles = new Vector3(0, 90, 0),
+            LocalScale = new Vector3(2, 2, 2),
+        };
         new Node("shadow", original) { Active = false };
         original.Add<Data>().Enabled = false;
         var parent = new Node("parent") { Position = new Vector3(10, 0, 0) };
@@ -19,7 +26,9 @@ public class CloneTests : IDisposable
         var copy = original.Clone(parent);
 
         Assert.Equal(("unit(Clone)", "Player", 3), (copy.Name, copy.Tag, copy.Layer));
-        Assert.Equal((original.LocalPosition, original.LocalRotation, original.LocalScale), (copy.LocalPosition, copy.LocalRotation, copy.LocalScale));
+        Assert.Equal(
+            (original.LocalPosition, original.LocalRotation, original.LocalScale),
+            (copy.LocalPosition, copy.LocalRotation, copy.LocalScale));
         Assert.Equal(new Vector3(11, 2, 3), copy.Position);
         Assert.False(copy.Find("shadow")!.Active || copy.Get<Data>()!.Enabled);
     }

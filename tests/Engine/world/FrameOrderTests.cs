@@ -146,7 +146,8 @@ public class FrameOrderTests : IDisposable
         _world.Frame();
 
         Assert.Equal(
-            "a step, b step, c step, d step, a frame, b frame, a disabled, a destroyed, b disabled, b destroyed, c disabled, d frame, d after",
+            "a step, b step, c step, d step, a frame, b frame, " +
+            "a disabled, a destroyed, b disabled, b destroyed, c disabled, d frame, d after",
             Diary.Read());
     }
 

@@ -131,7 +131,8 @@ public class NodeTests : IDisposable
     public void World_values_are_right_at_once_after_any_change_above()
     {
         var root = new Node("root");
-        var leaf = new Node("leaf", new Node("middle", root) { LocalPosition = new Vector3(0, 0, 2) }) { LocalPosition = new Vector3(1, 0, 0) };
+        var middle = new Node("middle", root) { LocalPosition = new Vector3(0, 0, 2) };
+        var leaf = new Node("leaf", middle) { LocalPosition = new Vector3(1, 0, 0) };
         AssertNear(new Vector3(1, 0, 2), leaf.Position);
         var stamp = leaf.PoseStamp;
 
@@ -153,7 +154,12 @@ public class NodeTests : IDisposable
     [Fact]
     public void A_new_parent_keeps_the_world_pose_or_the_local_one()
     {
-        var parent = new Node("parent") { Position = new Vector3(5, 0, 0), Angles = new Vector3(0, 90, 0), LocalScale = new Vector3(2, 4, 8) };
+        var parent = new Node("parent")
+        {
+            Position = new Vector3(5, 0, 0),
+            Angles = new Vector3(0, 90, 0),
+            LocalScale = new Vector3(2, 4, 8),
+        };
         var node = new Node("a") { Position = new Vector3(1, 2, 3), Angles = new Vector3(0, 180, 0), LocalScale = new Vector3(1, 2, 3) };
 
         node.SetParent(parent);

@@ -43,7 +43,8 @@ public sealed class ExcelDataTests : IDisposable
         {
             var isSkill = card.CardType == CardType.Skill;
             var group = TableTool.GetCardCallGroupData(card.GroupId);
-            Need(isSkill == (group is null) && isSkill == (TableTool.GetNpcData(card.NpcId) is null), $"card {card.IDCard}: group and unit");
+            var unit = TableTool.GetNpcData(card.NpcId);
+            Need(isSkill == (group is null) && isSkill == (unit is null), $"card {card.IDCard}: group and unit");
             Need(isSkill == TableTool.GetSkillDataSub(card.SkillId) is not null, $"card {card.IDCard}: skill");
             Need(TableTool.GetUseCardData(card.IDCard) is not null, $"card {card.IDCard}: usecard");
 
@@ -68,7 +69,11 @@ public sealed class ExcelDataTests : IDisposable
             }
 
             NeedEffect(unit.InitEffect1, $"unit {unit.IDNPC}");
-            Need(unit.IDNormalSkill1 == -1 || TableTool.GetSkillDataSub(unit.IDNormalSkill1, 1)!.AttackDistance == unit.AtkDistance, $"unit {unit.IDNPC}: AtkDistance");
+            if (unit.IDNormalSkill1 != -1)
+            {
+                var attack = TableTool.GetSkillDataSub(unit.IDNormalSkill1, 1)!;
+                Need(attack.AttackDistance == unit.AtkDistance, $"unit {unit.IDNPC}: AtkDistance");
+            }
         }
 
         foreach (var skill in All<SSkillDataSub>(ENUM_TABLE_SKILL_SUB))
@@ -79,7 +84,8 @@ public sealed class ExcelDataTests : IDisposable
                 var (damage, bullet, _) = skill.Shot(number);
                 var isOwnState = number == 1 && skill.ActionName == "Birth"; // a unit puts it on itself, without a bullet
                 var hasState = TableTool.GetSkillDataDamage(damage) is not null;
-                Need(damage == -1 ? bullet == "" : hasState && (bullet != "" || isOwnState), $"subskill {skill.IDSkillSub}: shot {number}");
+                var isValid = damage == -1 ? bullet == "" : hasState && (bullet != "" || isOwnState);
+                Need(isValid, $"subskill {skill.IDSkillSub}: shot {number}");
             }
         }
 
@@ -103,7 +109,8 @@ public sealed class ExcelDataTests : IDisposable
         Assert.NotNull(TableTool.GetExpData(20));
     }
 
-    private void NeedEffect(int id, string user) => Need(id == -1 || CTableDataMng.GetDataByRow(ENUM_TABLE_SKILL_EFFECT, id) is not null, $"{user}: effect {id}");
+    private void NeedEffect(int id, string user) =>
+        Need(id == -1 || CTableDataMng.GetDataByRow(ENUM_TABLE_SKILL_EFFECT, id) is not null, $"{user}: effect {id}");
 
     private void Need(bool holds, string complaint)
     {
@@ -111,7 +118,8 @@ public sealed class ExcelDataTests : IDisposable
             _broken.Add(complaint);
     }
 
-    private static IEnumerable<T> All<T>(ENUM_TABLE_TYPE table) => CTableDataMng.GetData(table)!.Values.Select(row => (T)row.GetStructData()!);
+    private static IEnumerable<T> All<T>(ENUM_TABLE_TYPE table) =>
+        CTableDataMng.GetData(table)!.Values.Select(row => (T)row.GetStructData()!);
 
     private static string[] Files([CallerFilePath] string here = "") =>
         Directory.GetFiles(Path.Combine(Path.GetDirectoryName(here)!, "../../../content/exceldata"));

@@ -17,7 +17,10 @@ public class MessageTests
         { new EnterGameResult(1).Write, b => EnterGameResult.Read(b), "01" },
         { new InitRoleBaseData("me", 3, 258).Write, b => InitRoleBaseData.Read(b), "026D65" + "03" + "0201000000000000" },
         { new InitCardData([new(258, 1, 2)]).Write, b => InitCardData.Read(b), "0100" + "02010000" + "01000000" + "02" },
-        { new InitCardGroupData([Deck, new("B", [])]).Write, b => InitCardGroupData.Read(b), "02" + "03526564" + "00" + DeckForm + "0142" + "01" + "00" },
+        {
+            new InitCardGroupData([Deck, new("B", [])]).Write, b => InitCardGroupData.Read(b),
+            "02" + "03526564" + "00" + DeckForm + "0142" + "01" + "00"
+        },
         { new SaveDeck(Deck).Write, b => SaveDeck.Read(b), "03526564" + DeckForm },
         { new ChangeGroupCardResult(1, Deck).Write, b => ChangeGroupCardResult.Read(b), "01" + "03526564" + DeckForm },
         { new NotifyCombatDataConfig("x", 600, 1, 0).Write, b => NotifyCombatDataConfig.Read(b), "0178" + "58020000" + "0100" + "0000" },

@@ -20,8 +20,9 @@ public sealed class NetworkManagerTests : TestGame
     {
         Network.Startup();
         _heard = Hear("Game.Network",
-            "OnConnectLoginServer", "OnConnectLoginServerFailed", "OnDisConnectLoginServer", "OnConnectLobbyServer", "OnConnectLobbyServerFailed",
-            "OnDisConnectLobbyServer", "OnConnectRoomServer", "OnConnectRoomServerFailed", "OnDisConnectRoomServer");
+            "OnConnectLoginServer", "OnConnectLoginServerFailed", "OnDisConnectLoginServer",
+            "OnConnectLobbyServer", "OnConnectLobbyServerFailed", "OnDisConnectLobbyServer",
+            "OnConnectRoomServer", "OnConnectRoomServerFailed", "OnDisConnectRoomServer");
         _trouble = Hear("Game.UI.NetWorkBroken", "DisplayNetStatus", "TimeOut", "TimeResume");
         Set("Game.Network", "OnReceiveMessage", arguments =>
         {
@@ -298,5 +299,6 @@ public sealed class NetworkManagerTests : TestGame
     });
 
     private static void Set(string module, string function, Func<LuaValue[], LuaValue> answer) =>
-        LuaScript.Acquire(module)!.module![function] = new LuaFunction(function, (context, _) => new(context.Return(answer(context.Arguments.ToArray()))));
+        LuaScript.Acquire(module)!.module![function] =
+            new LuaFunction(function, (context, _) => new(context.Return(answer(context.Arguments.ToArray()))));
 }

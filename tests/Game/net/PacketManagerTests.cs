@@ -24,8 +24,10 @@ public class PacketManagerTests
         sender.SendPacket(10005, new ByteBuffer(new byte[499]), 3);
 
         var wire = Convert.ToHexString(NextBatch(sender));
-        Assert.StartsWith("F601" + "0100" + "F201" + "8000" + "1527" + "FFFF" + "0300" + "F301" + "DC01" + "0000" + "0000" + "01000000", wire);
-        Assert.EndsWith("3100" + "0100" + "2D00" + "8000" + "1527" + "FFFF" + "0300" + "F301" + "1700" + "0100" + "DC01" + "01000000" + new string('0', 2 * 23), wire);
+        const string SameInEachSlice = "8000" + "1527" + "FFFF" + "0300" + "F301";
+        Assert.StartsWith("F601" + "0100" + "F201" + SameInEachSlice + "DC01" + "0000" + "0000" + "01000000", wire);
+        var rest = new string('0', 2 * 23);
+        Assert.EndsWith("3100" + "0100" + "2D00" + SameInEachSlice + "1700" + "0100" + "DC01" + "01000000" + rest, wire);
     }
 
     [Fact]

@@ -5,7 +5,11 @@ namespace Game.Tests;
 public sealed class ServerListTests : ScreenTest
 {
     private const string Key = "a key of more than sixteen bytes";
-    private const string Open = """{"Code":"0","Msg":"","Url":{"zones":[{"zIsChecking":true,"zServer":"10.0.0.1:1"},{"zIsChecking":false,"zServer":"127.0.0.1:9160"}]}""";
+    private const string Open = """
+        {"Code":"0","Msg":"","Url":{"zones":[
+            {"zIsChecking":true,"zServer":"10.0.0.1:1"},
+            {"zIsChecking":false,"zServer":"127.0.0.1:9160"}]}
+        """;
 
     private static string PatchListFile => Path.Combine(App.PackageFolder, "PatchList.asset");
 
@@ -43,9 +47,13 @@ public sealed class ServerListTests : ScreenTest
     [InlineData(Open + ""","data":{"versionStatus":"4"},"ext":"http://x/"}""", true, true)]
     [InlineData(Open + ""","data":{"versionStatus":"4"}}""", true, false)]
     [InlineData("""{"Code":"1","Msg":"Later"}""", false, false, "text 10047: Later [text 10010]")]
-    [InlineData("""{"Code":"1","Msg":"","globalMsg":{"maintenance":{"utcStartTime":"2030-01-01 01:00","utcEndTime":"2030-01-01 03:30","messages":{"en":"Later"}}}}""",
+    [InlineData("""
+        {"Code":"1","Msg":"","globalMsg":{"maintenance":
+            {"utcStartTime":"2030-01-01 01:00","utcEndTime":"2030-01-01 03:30","messages":{"en":"Later"}}}}
+        """,
         false, false, "text 10047: Later(01:00~03:30) [text 10010]")]
-    [InlineData("""{"Code":"2","Msg":"New","Url":"http://x/","globalMsg":{"marketUpdate":{"messages":{"zh-cn":"?"}}}}""", false, false, "text 10047: New [text 10010]")]
+    [InlineData("""{"Code":"2","Msg":"New","Url":"http://x/","globalMsg":{"marketUpdate":{"messages":{"zh-cn":"?"}}}}""",
+        false, false, "text 10047: New [text 10010]")]
     public void The_answer_decides_how_the_start_goes_on(string answer, bool goesOn, bool updates, string? dialog = null)
     {
         Ask(answer);
@@ -90,9 +98,13 @@ public sealed class ServerListTests : ScreenTest
     public void The_other_address_helps_after_15_seconds_and_the_player_after_30()
     {
         var (first, second) = (Write("first", ""), Write("second", ""));
-        WritePatchList($$"""{"AddressList":[{"Url":"{{first}}?","Url_1":"{{second}}?"}],"market":"m","UrlIP":"1.2.3.4","UrlPort":9161,"ZoneID":2,"LobbyID":3}""");
-        PatchList.Instance.Initialize();
-        Assert.Equal(("1.2.3.4", 9161, 2, 3), (PatchList.Instance.UrlIp, PatchList.Instance.UrlPort, PatchList.Instance.ZoneID, PatchList.Instance.LobbyID));
+        WritePatchList($$"""
+            {"AddressList":[{"Url":"{{first}}?","Url_1":"{{second}}?"}],
+             "market":"m","UrlIP":"1.2.3.4","UrlPort":9161,"ZoneID":2,"LobbyID":3}
+            """);
+        var list = PatchList.Instance;
+        list.Initialize();
+        Assert.Equal(("1.2.3.4", 9161, 2, 3), (list.UrlIp, list.UrlPort, list.ZoneID, list.LobbyID));
 
         Frame(seconds: 16);
         Frame();
@@ -178,7 +190,8 @@ public sealed class ServerListTests : ScreenTest
     }
 
     // A time of that day in UTC, as a clock on this machine shows it.
-    private static string Here(int hour, int minute) => new DateTime(2030, 1, 1, hour, minute, 0, DateTimeKind.Utc).ToLocalTime().ToString("HH:mm");
+    private static string Here(int hour, int minute) =>
+        new DateTime(2030, 1, 1, hour, minute, 0, DateTimeKind.Utc).ToLocalTime().ToString("HH:mm");
 
     private static int FreePort()
     {
@@ -186,8 +199,11 @@ public sealed class ServerListTests : ScreenTest
         return peer.Port;
     }
 
-    private static void WritePatchList(string list) =>
-        File.WriteAllText(PatchListFile, Convert.ToBase64String(Xxtea.Encrypt(Encoding.UTF8.GetBytes(list), Encoding.UTF8.GetBytes(Key[..16]))));
+    private static void WritePatchList(string list)
+    {
+        var encrypted = Xxtea.Encrypt(Encoding.UTF8.GetBytes(list), Encoding.UTF8.GetBytes(Key[..16]));
+        File.WriteAllText(PatchListFile, Convert.ToBase64String(encrypted));
+    }
 
     // A game gets its list once and for good; here each test is a start of its own.
     private static void SetHasList(bool hasList) =>

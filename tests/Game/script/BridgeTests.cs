@@ -110,7 +110,10 @@ public class BridgeTests : IDisposable
         Assert.Equal(expected, _scripts.Run($"result = Pet.Kind({arguments})"));
 
     [Theory]
-    [InlineData("Pet.Find(1)", "more than one 'Find' fits these arguments:\n\tBoolean Find(Int32, Int32 ByRef)\n\tBoolean Find(Int32, System.String ByRef)")]
+    [InlineData("Pet.Find(1)",
+        "more than one 'Find' fits these arguments:\n" +
+        "\tBoolean Find(Int32, Int32 ByRef)\n" +
+        "\tBoolean Find(Int32, System.String ByRef)")]
     [InlineData("Pet.Kind({})", "no 'Kind' fits")]
     [InlineData("Pet('a'):Small(256)", "'Small' takes Byte, not number")]
     [InlineData("Pet('a'):Small()", "'Small' takes Byte, not nil")]

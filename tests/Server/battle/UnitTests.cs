@@ -104,7 +104,8 @@ public sealed class UnitTests : SteppedServer
             first.Battle.Send(UnitTarget.Id, new UnitTarget(0, 2, 1, 3).Write);
 
         Assert.Equal([status], second.Battle.Take(MsgRoomToClient.IdSyncBuffStatus, BuffReport.Read).Entries);
-        Assert.Equal(Enumerable.Repeat(new UnitTarget(0, 2, 1, 3), 299), second.Battle.TakeAll(MsgRoomToClient.IdSetUnitTarget, UnitTarget.Read));
+        var targets = second.Battle.TakeAll(MsgRoomToClient.IdSetUnitTarget, UnitTarget.Read);
+        Assert.Equal(Enumerable.Repeat(new UnitTarget(0, 2, 1, 3), 299), targets);
         Assert.Empty(first.Battle.Ids());
     }
 
@@ -140,7 +141,8 @@ public sealed class UnitTests : SteppedServer
         var geese = EventsFor(player).Cast<Birth>().ToList();
         Assert.Equal([new(-1, -1), new(1, -1), new(0, -2)], geese.Select(goose => goose.Offset));
         Assert.All(geese, goose => Assert.Equal(
-            (Goose, BirthFlags.MadeByUnit, girl, new Vector2(1, 15), (short)270), (goose.Row, goose.Flags, goose.Creator, goose.Place, goose.Yaw)));
+            (Goose, BirthFlags.MadeByUnit, girl, new Vector2(1, 15), (short)270),
+            (goose.Row, goose.Flags, goose.Creator, goose.Place, goose.Yaw)));
         Assert.Equal(4, Count("dropped"));
     }
 
@@ -156,7 +158,8 @@ public sealed class UnitTests : SteppedServer
 
         var events = EventsFor(player);
         Assert.IsType<Death>(events[0]);
-        Assert.Equal([(SmallDoll, new(3, -4)), (SmallDoll, new(3, -4))], events.Skip(1).Cast<Birth>().Select(birth => (birth.Row, birth.Place)));
+        var births = events.Skip(1).Cast<Birth>().Select(birth => (birth.Row, birth.Place));
+        Assert.Equal([(SmallDoll, new(3, -4)), (SmallDoll, new(3, -4))], births);
     }
 
     [Fact]

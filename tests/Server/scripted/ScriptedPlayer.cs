@@ -55,7 +55,8 @@ internal sealed class ScriptedPlayer : IDisposable
         Battle.Send(MsgClientToRoom.IdLoadCompleted);
     }
 
-    public void Play(AddHandCard card, float x, float z) => Battle.Send(PlayHandCard.Id, new PlayHandCard(card.Player, card.Card, x, z).Write);
+    public void Play(AddHandCard card, float x, float z) =>
+        Battle.Send(PlayHandCard.Id, new PlayHandCard(card.Player, card.Card, x, z).Write);
 
     public void Kill(int player, int unit, float x = 0, float z = 0) =>
         Battle.Send(KillUnit.Id, new KillUnit((byte)player, DeathType.Blow, false, unit, (byte)(1 - player), 2, 1, 50, x, z).Write);

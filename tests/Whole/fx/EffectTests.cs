@@ -296,8 +296,14 @@ public sealed class EffectTests : EffectsOnMeadow
         Battle.Step(5);
         var before = (HandedOut, NewPool.HUD!.ActiveCount);
         int[] kinds = [Archer, Lancer, Tank, Bear, Fox, 104, 107, 112, 134];
-        var ids = kinds.SelectMany((kind, i) => new[] { 0, 1 }.Select(side => (side, id: Battle.Add(side, kind, 2 * i - 8, 3 - 6 * side))));
-        var units = ids.ToList().Select(unit => Battle.AgentOf(unit.side, unit.id)).ToList();
+        var ids = new List<(int Side, int Id)>();
+        for (var i = 0; i < kinds.Length; i++)
+        {
+            for (var side = 0; side < 2; side++)
+                ids.Add((side, Battle.Add(side, kinds[i], 2 * i - 8, 3 - 6 * side)));
+        }
+
+        var units = ids.ConvertAll(unit => Battle.AgentOf(unit.Side, unit.Id));
         Run(3);
         for (var skill = 141; skill <= 145; skill++)
             Battle.Cast(0, skill, 0, 0);

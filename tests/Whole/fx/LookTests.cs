@@ -96,8 +96,10 @@ public sealed class LookTests : EffectsOnMeadow
         Looks.RecoveryMaterialForAgent(unit, ELogicType.Buff, Frost);
         Assert.Equal((0, 0, false), Seen());
 
-        (float, float, bool) Seen() =>
-            (material.Get(Shader.Id("_Shine")).X, material.Get(Shader.Id("_Wind")).Y, material.GetTexture(Shader.Id("_Cracks")) == picture);
+        (float, float, bool) Seen() => (
+            material.Get(Shader.Id("_Shine")).X,
+            material.Get(Shader.Id("_Wind")).Y,
+            material.GetTexture(Shader.Id("_Cracks")) == picture);
     }
 
     [Fact]

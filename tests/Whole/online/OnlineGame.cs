@@ -11,7 +11,8 @@ public abstract class OnlineGame : WholeGame
     private readonly DateTimeOffset _start = DateTimeOffset.UtcNow;
     private readonly List<ScriptedPlayer> _others = [];
 
-    protected OnlineGame() => Until(() => Lua("return include('Game.Data.Session').HasData() and not G.session.isShaky").ToBoolean(), "the lobby");
+    protected OnlineGame() =>
+        Until(() => Lua("return include('Game.Data.Session').HasData() and not G.session.isShaky").ToBoolean(), "the lobby");
 
     protected static Room Room => Room.Current!;
 
@@ -34,7 +35,8 @@ public abstract class OnlineGame : WholeGame
     }
 
     /// <summary>Script text that knows the modules Battle and Replays.</summary>
-    protected Lua.LuaValue Do(string text) => Lua($"local Battle, Replays = include('Game.Data.Battle'), include('Game.Data.Replays') {text}");
+    protected Lua.LuaValue Do(string text) =>
+        Lua($"local Battle, Replays = include('Game.Data.Battle'), include('Game.Data.Replays') {text}");
 
     protected double Ask(string expression) => Do($"return {expression}").Read<double>();
 
@@ -79,7 +81,8 @@ public abstract class OnlineGame : WholeGame
         return card is not null;
     }
 
-    protected static List<RoomCard> Hand() => [.. Enumerable.Range(0, Player.GetHandCardCount()).Select(i => Player.GetHandCardByIndex(i)!)];
+    protected static List<RoomCard> Hand() =>
+        [.. Enumerable.Range(0, Player.GetHandCardCount()).Select(i => Player.GetHandCardByIndex(i)!)];
 
     /// <summary>The ids of a player's living units.</summary>
     protected static int[] UnitsOf(int player) =>

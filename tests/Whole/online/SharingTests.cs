@@ -25,7 +25,8 @@ public sealed class SharingTests : OnlineGame
         Do("local code = G.answer G.answer = nil Replays.Fetch(code, function(replay) G.answer = replay or false end)");
         AwaitAnswer();
 
-        Assert.Equal($"{Client.Instance.Name} Computer {Lost}", Do("return G.answer.name .. ' ' .. G.answer.opponent .. ' ' .. G.answer.outcome").ToString());
+        var found = Do("return G.answer.name .. ' ' .. G.answer.opponent .. ' ' .. G.answer.outcome").ToString();
+        Assert.Equal($"{Client.Instance.Name} Computer {Lost}", found);
         Watch("G.answer");
         Assert.Equal("Rec/filelist_1/x.rec", REC_RecordData.Instance.GetRecordFileName("x", true));
 

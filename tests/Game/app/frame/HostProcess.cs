@@ -5,8 +5,10 @@ namespace Game.Tests;
 /// <summary>The game in a process of its own, without a window. What it logs can be waited for.</summary>
 internal sealed class HostProcess : IDisposable
 {
+    private static string Configuration => Path.GetFileName(AppContext.BaseDirectory.TrimEnd('/'));
+
     internal static readonly string Program = Path.GetFullPath(
-        Path.Combine(AppContext.BaseDirectory, "../../Game.Host", Path.GetFileName(AppContext.BaseDirectory.TrimEnd('/')), "Game.Host.dll"));
+        Path.Combine(AppContext.BaseDirectory, "../../Game.Host", Configuration, "Game.Host.dll"));
 
     private readonly Process _process;
 

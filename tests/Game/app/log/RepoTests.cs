@@ -101,7 +101,10 @@ public sealed class RepoTests : IDisposable
         Repo.Log(ELogType.Exception, "no such key\n at A");
         Repo.RemoveInfo("stage");
 
-        Assert.Matches(@"^D> .{8} \[Exception\]\[X\] no such key\n at A\r\n\n Loading: stage\.2[^\n]*\nD> .{8} \[E\] newer\nD> .{8} \[E\] older$", Report);
+        Assert.Matches(
+            @"^D> .{8} \[Exception\]\[X\] no such key\n at A\r\n\n Loading: stage\.2[^\n]*\n" +
+            @"D> .{8} \[E\] newer\nD> .{8} \[E\] older$",
+            Report);
         Assert.Equal(3, Repo.GetRecentLogCount());
 
         Settings.Delete(Tracking.UploadKey);

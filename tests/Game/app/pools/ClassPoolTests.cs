@@ -14,7 +14,9 @@ public class ClassPoolTests
 
         Assert.Same(nodes[0], ClassPool<PooledThing>.Create());
         Assert.Equal("init release init", nodes[0].Calls);
-        Assert.Equal("ClassPool<Game.Tests.ClassPoolTests+PooledThing>: Allocated: 60, Used: 45, Unused: 15.", ClassPool<PooledThing>.Report());
+        Assert.Equal(
+            "ClassPool<Game.Tests.ClassPoolTests+PooledThing>: Allocated: 60, Used: 45, Unused: 15.",
+            ClassPool<PooledThing>.Report());
 
         ClassPool<PooledThing>.Shrink();
         Assert.Equal(5, ClassPool<PooledThing>.UnusedCount);

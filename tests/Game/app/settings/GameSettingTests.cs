@@ -16,7 +16,9 @@ public sealed class GameSettingTests : IDisposable
     [Fact]
     public void A_new_player_hears_all_and_sees_the_levels()
     {
-        Assert.Equal((false, false, false, true), (_settings.PauseMusic, _settings.PauseSound, _settings.PauseShakeScreen, _settings.ShowUnitLevel));
+        Assert.Equal(
+            (false, false, false, true),
+            (_settings.PauseMusic, _settings.PauseSound, _settings.PauseShakeScreen, _settings.ShowUnitLevel));
         Assert.Equal((1f, 1f, ""), (_settings.MusicVolume, _settings.SoundVolume, _settings.LoginUserName));
     }
 

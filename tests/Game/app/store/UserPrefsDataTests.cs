@@ -30,7 +30,9 @@ public sealed class UserPrefsDataTests : IDisposable
         UserPrefsData.SetString("none", null);
         _players.EndFrame();
 
-        Assert.Equal("04000000" + "01000000" + LevelIsOne + "04000000" + "01000000" + MusicIsHalf + Empty + Empty, _players.Bytes(Ada, File));
+        Assert.Equal(
+            "04000000" + "01000000" + LevelIsOne + "04000000" + "01000000" + MusicIsHalf + Empty + Empty,
+            _players.Bytes(Ada, File));
     }
 
     [Fact]

@@ -14,8 +14,11 @@ public sealed class LanguageTests : IDisposable
         _world.Dispose();
     }
 
-    private static void Load(params string[] rows) =>
-        DataTableManager.Instance.LoadTable("text", Encoding.UTF8.GetBytes($"!IDTxt\tTxt\r\nint\tstring\r\n-\r\n{string.Join("\r\n", rows)}"));
+    private static void Load(params string[] rows)
+    {
+        var table = $"!IDTxt\tTxt\r\nint\tstring\r\n-\r\n{string.Join("\r\n", rows)}";
+        DataTableManager.Instance.LoadTable("text", Encoding.UTF8.GetBytes(table));
+    }
 
     [Theory]
     [InlineData(7, "PT", "text_pt")]

@@ -103,7 +103,8 @@ public sealed class ReplayDownloadTests : ReplayTest
     [InlineData("status=404", Whole, false)]
     [InlineData("status=503", Whole, true)]
     [InlineData("html", Whole, true)]
-    public void Only_a_whole_copy_replaces_an_own_replay_and_only_not_found_ends_the_asking(string? fault, string replay, bool isStillWanted)
+    public void Only_a_whole_copy_replaces_an_own_replay_and_only_not_found_ends_the_asking(
+        string? fault, string replay, bool isStillWanted)
     {
         Offer("SportCombat/a.rec", Other);
         Offer("SportCombat/b.rec", Other);

@@ -98,7 +98,8 @@ public sealed class ReplayStoreTests : ReplayTest
         ExpectError("can have this name");
         ExpectError("a not saved");
         Assert.Equal(["a"], Store.RecordKey);
-        Assert.Equal([Own("a"), OwnList], Directory.GetFiles(Utility.GetUserRootPath(false), "*", SearchOption.AllDirectories).OrderDescending());
+        var files = Directory.GetFiles(Utility.GetUserRootPath(false), "*", SearchOption.AllDirectories);
+        Assert.Equal([Own("a"), OwnList], files.OrderDescending());
     }
 
     [Theory]
@@ -153,7 +154,10 @@ public sealed class ReplayStoreTests : ReplayTest
         Assert.StartsWith("OnReceiveMessage 15001", Assert.Single(heard));
         Assert.False(RecPlay.Instance.Play("a", false));
         foreach (var frame in (int[])[29, 30, 31])
-            Assert.Equal((frame >= 30, frame >= 30), (Store.ReadKeyFrameData(frame, out _) is not null, Store.ReadOpponentData(frame) is not null));
+        {
+            Assert.Equal(frame >= 30, Store.ReadKeyFrameData(frame, out _) is not null);
+            Assert.Equal(frame >= 30, Store.ReadOpponentData(frame) is not null);
+        }
     }
 
     [Fact]

@@ -9,7 +9,10 @@ public abstract class ReplayTest : TestGame
     protected const string HeaderPair = "01000000" + "00" + "09000000" + Mark + "07";
     protected const string RoomPair = "01000000" + "01" + "02000000" + "AABB";
     protected const string EndPair = "01000000" + "02" + "01000000" + "CC";
-    protected const string OtherPairs = "01000000" + "03" + "00000000" + "01000000" + "04" + "03000000" + "1E0000" + "01000000" + "05" + "00000000";
+    protected const string OtherPairs =
+        "01000000" + "03" + "00000000" +
+        "01000000" + "04" + "03000000" + "1E0000" +
+        "01000000" + "05" + "00000000";
     protected const string Whole = HeaderPair + RoomPair + EndPair + OtherPairs;
 
     private readonly int _cap = GameParam.BattleReportMaxCount;
@@ -68,7 +71,8 @@ public abstract class ReplayTest : TestGame
         }
     }
 
-    protected static string Own(string key, string folder = "share") => Path.Combine(Utility.GetUserRootPath(false), "Rec", folder, key + ".rec");
+    protected static string Own(string key, string folder = "share") =>
+        Path.Combine(Utility.GetUserRootPath(false), "Rec", folder, key + ".rec");
 
     protected static string HexOf(string path) => Convert.ToHexString(File.ReadAllBytes(path));
 

@@ -19,14 +19,20 @@ public sealed class GameCfgTests : IDisposable
             Stage = { SearchTargetInter = 0.5 }
             AttributeCalc = { C1 = 0.1, C2 = 200, Difficulty = { 1, 1.5, 2 } }
             NetManager = { SyncUnitDamageHp = 900 }
-            HitEffectLimit = { Count = 3, Limit_1 = { Name = "", Count = 1 }, Limit_2 = { Name = "Hit_Spark", Count = 3 }, Limit_3 = { Name = "Blast" } }
+            HitEffectLimit = {
+              Count = 3,
+              Limit_1 = { Name = "", Count = 1 },
+              Limit_2 = { Name = "Hit_Spark", Count = 3 },
+              Limit_3 = { Name = "Blast" },
+            }
             """);
 
         GameParam.Load();
 
         Assert.Equal((0.5f, 200f, 900), (GameParam.StageSearchTargetInterval, GameParam.AttributeCalcC2, GameParam.SyncUnitDamageHp));
         Assert.Equal([1, 1.5f, 2], GameParam.AttributeCalcDifficulty);
-        Assert.Equal((15f, 0.99f, 18f, 0), (GameParam.MaxAllowDelay, GameParam.KeyFrameInterval, GameParam.FpsManager_FpsBenchmarkValue, GameParam.BattleReportMaxCount));
+        Assert.Equal((15f, 0.99f), (GameParam.MaxAllowDelay, GameParam.KeyFrameInterval));
+        Assert.Equal((18f, 0), (GameParam.FpsManager_FpsBenchmarkValue, GameParam.BattleReportMaxCount));
         Assert.Equal((5, 3, 5), (ShownOfFive(""), ShownOfFive("Hit_Spark"), ShownOfFive("Blast")));
 
         static int ShownOfFive(string effect) => Enumerable.Range(0, 5).Count(_ => ParticleManager.AddHitEffect(effect, uUnitId: 1));

@@ -114,7 +114,9 @@ public sealed class DataTableTests : IDisposable
         TestTables.Load(ENUM_TABLE_TYPE.ENUM_TABLE_USE_CARD, "101\t0\t4.5\t2\t1");
 
         var card = TableTool.GetUseCardData(101)!;
-        Assert.Equal((4.5f, SUseCardData.TargetType.Allied, SUseCardData.TargetDensityType.Many), (card.FrontLineMax, card.Target, card.TargetDensity));
+        Assert.Equal(
+            (4.5f, SUseCardData.TargetType.Allied, SUseCardData.TargetDensityType.Many),
+            (card.FrontLineMax, card.Target, card.TargetDensity));
         Assert.Equal(2, _tables.GetDataInt("usecard", "101", "Target"));
     }
 
@@ -125,7 +127,8 @@ public sealed class DataTableTests : IDisposable
         var types = "int" + string.Concat(Enumerable.Repeat("\tstring", 13));
         var row = "10008\t" + string.Join('\t', Enumerable.Range(0, 13).Select(language => $"quit {language}"));
 
-        var table = _tables.CreateTableByData("TextInternal", typeof(SLanguageInternalData), TestTables.Text("!" + columns, types, "notes", row))!;
+        var file = TestTables.Text("!" + columns, types, "notes", row);
+        var table = _tables.CreateTableByData("TextInternal", typeof(SLanguageInternalData), file)!;
 
         var text = (SLanguageInternalData)table.GetRowData(10008)!;
         Assert.Equal(("quit 0", "quit 2", "quit 12"), (text.ZhTxt, text.EnTxt, text.ViTxt));

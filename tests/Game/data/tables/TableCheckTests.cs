@@ -15,7 +15,9 @@ public class TableCheckTests
     [InlineData("Level\tExp\r\nint\tlong\r\n", "experience: has no column with a \"!\" before its name, which would hold the keys")]
     [InlineData("!Level\r\nint\r\n", "experience: has 1 columns, but needs 2")]
     [InlineData("!Level\tExp\tExp\r\nint\tint\tinteger\r\n",
-        "experience, column 2: is Exp (int), but must be Exp (Long)", "experience, column Exp: there is no type \"integer\"", "experience, column Exp: comes twice")]
+        "experience, column 2: is Exp (int), but must be Exp (Long)",
+        "experience, column Exp: there is no type \"integer\"",
+        "experience, column Exp: comes twice")]
     [InlineData(Header + "\r\n1\t1.5\r\n1\t5\r\n2\t5\t\r\n3\r\nx\t5\r\n",
         "experience, line 5, column Exp: \"1.5\" is no Long",
         "experience, line 6: the key 1 is no int or comes twice",

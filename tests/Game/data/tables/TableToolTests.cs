@@ -26,7 +26,8 @@ public sealed class TableToolTests : IDisposable
         // id, kind, rarity, cost ... order, open, rank
         static string Card(int id, int kind, int cost, int order, int open) =>
             $"{id}\t{kind}\t0\t{cost}{string.Concat(Enumerable.Repeat("\t0", 18))}\t{order}\t{open}\t0";
-        TestTables.Load(ENUM_TABLE_BASE_CARD, Card(1, 0, 5, 1, 1), Card(2, 0, 3, 9, 1), Card(3, 0, 3, 2, 1), Card(4, 0, 1, 0, 2), Card(5, 4, 4, 0, 1));
+        TestTables.Load(ENUM_TABLE_BASE_CARD,
+            Card(1, 0, 5, 1, 1), Card(2, 0, 3, 9, 1), Card(3, 0, 3, 2, 1), Card(4, 0, 1, 0, 2), Card(5, 4, 4, 0, 1));
 
         Assert.Equal([3, 2, 1], TableTool.GetOrderByBaseCardData(0).Select(card => card.IDCard));
         Assert.Equal([4, 3, 2, 5, 1], TableTool.GetAllBaseCardData().Select(card => card.IDCard));
@@ -68,7 +69,9 @@ public sealed class TableToolTests : IDisposable
         {
             for (var i = 0; i < 100; i++)
             {
-                if (TableTool.GetNpcData(101 + i % 2) is null || TableTool.GetSkillDataSub(101, 1) is null || TableTool.GetNpcData(i) is not null)
+                if (TableTool.GetNpcData(101 + i % 2) is null || TableTool.GetSkillDataSub(101, 1) is null)
+                    throw new InvalidDataException();
+                if (TableTool.GetNpcData(i) is not null)
                     throw new InvalidDataException();
             }
         }

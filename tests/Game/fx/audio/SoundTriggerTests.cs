@@ -17,7 +17,8 @@ public sealed class SoundTriggerTests : SoundTest
         AddClip("shot", 0.1f, seconds: 1);
         Add("others/audiodata/steps.json", """
             { "type": "AudioData", "soundClassList": [
-                { "clipName": "left", "clipPath": "left.wav", "is2D": true }, { "clipName": "right", "clipPath": "right.wav", "is2D": true } ] }
+                { "clipName": "left", "clipPath": "left.wav", "is2D": true },
+                { "clipName": "right", "clipPath": "right.wav", "is2D": true } ] }
             """);
         Add("others/audiodata/voice.json", """
             { "type": "AudioData", "soundClassList": [ { "clipName": "left", "clipPath": "left.wav", "is2D": true } ] }

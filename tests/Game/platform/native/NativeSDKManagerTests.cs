@@ -35,7 +35,9 @@ public sealed class NativeSDKManagerTests : TestGame, INativeSide
         NativeSDKManager.SetSystemInfo("UDID", "old");
         NativeSDKManager.SetSystemInfo("CountryIso", "old");
 
-        manager.GetNativeSystemInfo("""{ "NetType": "4g", "MacAddr": "", "ISP": "x", "Model": "M", "OSVerison": "9", "CountryIso": "nl" }""");
+        manager.GetNativeSystemInfo("""
+            { "NetType": "4g", "MacAddr": "", "ISP": "x", "Model": "M", "OSVerison": "9", "CountryIso": "nl" }
+            """);
         ExpectError("no text \"UDID\"");
         manager.GetNativeSystemInfo("no answer");
         ExpectError("Answer of the native side not taken");

@@ -2,7 +2,9 @@ namespace Game.Tests;
 
 public sealed class LandingMessageControlTests : TestGame, IGooglePlay, IFacebook
 {
-    private const string Panel = "ShowSdkLoginPanel true", GoogleLogin = "AndroidGoogleLoginLobby code", FacebookLogin = "FaceBookLoginLobby token";
+    private const string Panel = "ShowSdkLoginPanel true";
+    private const string GoogleLogin = "AndroidGoogleLoginLobby code";
+    private const string FacebookLogin = "FaceBookLoginLobby token";
 
     private readonly (IGooglePlay, IFacebook) _former = (OutsideServices.GooglePlay, OutsideServices.Facebook);
     private readonly List<string> _calls;
@@ -16,7 +18,8 @@ public sealed class LandingMessageControlTests : TestGame, IGooglePlay, IFaceboo
     public LandingMessageControlTests()
     {
         LuaModules.All["game.ui.loginlobby"] = [];
-        _calls = Hear("Game.UI.LoginLobby", "ShowSdkLoginPanel", "AndroidGoogleLoginLobby", "FaceBookLoginLobby", "AppleIdLoginLobby", "AppleGameCenterLoginLobby");
+        _calls = Hear("Game.UI.LoginLobby", "ShowSdkLoginPanel",
+            "AndroidGoogleLoginLobby", "FaceBookLoginLobby", "AppleIdLoginLobby", "AppleGameCenterLoginLobby");
         (OutsideServices.GooglePlay, OutsideServices.Facebook) = (this, this);
     }
 
@@ -43,7 +46,8 @@ public sealed class LandingMessageControlTests : TestGame, IGooglePlay, IFaceboo
         LandingMessageControl.LoginSuccessCallBack(type, "secret", null);
 
         Assert.Equal(call, _calls.SingleOrDefault());
-        Assert.Equal(method is null ? null : $$"""user_property {"sign_up_method":"{{method}}"}""", EventTests.Written().SingleOrDefault());
+        var written = method is null ? null : $$"""user_property {"sign_up_method":"{{method}}"}""";
+        Assert.Equal(written, EventTests.Written().SingleOrDefault());
         reporter.DestroyNow();
     }
 

@@ -124,8 +124,11 @@ public sealed class ResourceExtractTests : BundleTest
         Frame();
     }
 
-    private string[] InstalledFiles() =>
-        [.. Directory.GetFiles(_folder, "*", SearchOption.AllDirectories).Select(f => Path.GetRelativePath(_folder, f)).Order(StringComparer.Ordinal)];
+    private string[] InstalledFiles()
+    {
+        var files = Directory.GetFiles(_folder, "*", SearchOption.AllDirectories);
+        return [.. files.Select(file => Path.GetRelativePath(_folder, file)).Order(StringComparer.Ordinal)];
+    }
 
     private void Install(string file, string text) => Write(_folder, file, text);
 

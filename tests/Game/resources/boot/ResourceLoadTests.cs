@@ -20,11 +20,14 @@ public sealed class ResourceLoadTests : BundleTest
             ("assets/restemp/lua/Game/UI/init.lua.bytes", "\uFEFFx = 1"),
         ]);
         WritePack("animation", ("assets/others/animation/soldier.asset", """
-            { "type": "AnimExtension", "ExtensionDataList": [ { "AnimName": "Run" }, { "AnimName": "Attack", "EventList": [ { "FireTime": 11 } ] } ] }
+            { "type": "AnimExtension",
+              "ExtensionDataList": [ { "AnimName": "Run" }, { "AnimName": "Attack", "EventList": [ { "FireTime": 11 } ] } ] }
             """));
         WritePack("bullet", ("assets/others/bullet/arrow.asset", """{ "type": "BulletLib" }"""));
         WritePack("stage", ("assets/others/stage/valley.asset", """{ "type": "StageConfigData" }"""));
-        WritePack("stagearea", ("assets/others/stagearea/valley.asset", """{ "type": "StageAreaConfigData", "stageAreaConfig": { "AreaGrid": [ true ] } }"""));
+        WritePack("stagearea", ("assets/others/stagearea/valley.asset", """
+            { "type": "StageAreaConfigData", "stageAreaConfig": { "AreaGrid": [ true ] } }
+            """));
         WritePack("excel", ("assets/restemp/exceldata/loadtest.bytes", "!Id\tName\r\nint\tstring\r\n-\r\n7\tseven\r\n"));
         Write($"language/game/{Language.CurrentLanguageFileName}.bundle",
             ($"{Language.CurrentLanguageFileName}.txt", Encoding.UTF8.GetBytes("!IDTxt\tTxt\r\nint\tstring\r\n-\r\n1\tHello\r\n")));
@@ -118,7 +121,9 @@ public sealed class ResourceLoadTests : BundleTest
     public void What_cannot_be_read_is_left_out()
     {
         WritePack("bullet",
-            ("assets/others/bullet/a.asset", "{ damaged"), ("assets/others/bullet/b.asset", """{ "type": "StageConfigData" }"""), ("short", ""),
+            ("assets/others/bullet/a.asset", "{ damaged"),
+            ("assets/others/bullet/b.asset", """{ "type": "StageConfigData" }"""),
+            ("short", ""),
             ("assets/others/bullet/good.asset", """{ "type": "BulletLib" }"""));
 
         Load();

@@ -28,7 +28,11 @@ internal sealed class ShownScreen : IExtractScreen, ILoadScreen
     /// <summary>Built-in texts that read "text" and their id.</summary>
     public static void LoadTexts()
     {
-        var columns = new[] { "!IDTxt", "ZhTxt", "ZhtTxt", "EnTxt", "KoTxt", "JpTxt", "ThaTxt", "SpTxt", "PtTxt", "RuTxt", "FrTxt", "GeTxt", "ArTxt", "ViTxt" };
+        string[] columns =
+        [
+            "!IDTxt", "ZhTxt", "ZhtTxt", "EnTxt", "KoTxt", "JpTxt", "ThaTxt",
+            "SpTxt", "PtTxt", "RuTxt", "FrTxt", "GeTxt", "ArTxt", "ViTxt",
+        ];
         var table = $"{string.Join('\t', columns)}\r\nint{string.Concat(Enumerable.Repeat("\tstring", 13))}\r\n-\r\n";
         for (var id = 10002; id <= 10047; id++)
             table += id + string.Concat(Enumerable.Repeat($"\ttext {id}", 13)) + "\r\n";

@@ -9,7 +9,8 @@ public abstract class BundleTest : TestGame
 {
     private const string OneFont = """
         { "type": "FontSetting", "m_English":
-            { "m_Font_NO1": "font_latin_text", "m_Font_NO2": "font_latin_text", "m_Font_NO3": "font_latin_text", "m_Font_NO4": "font_latin_text" } }
+            { "m_Font_NO1": "font_latin_text", "m_Font_NO2": "font_latin_text",
+              "m_Font_NO3": "font_latin_text", "m_Font_NO4": "font_latin_text" } }
         """;
 
     private static readonly HashSet<string> Written = [];
@@ -67,7 +68,8 @@ public abstract class BundleTest : TestGame
     {
         Write("font/game/fontsetting.bundle", ("fontsetting.json", Encoding.UTF8.GetBytes(fonts)));
         Write("font/game/font_latin_text.bundle", ("font_latin_text.ttf", ContentFile("font/game/font_latin_text.ttf")));
-        Write("AssetBundle", ("assetbundlemanifest.json", JsonSerializer.SerializeToUtf8Bytes(new { type = "BundleManifest", bundles = _manifest })));
+        var manifest = JsonSerializer.SerializeToUtf8Bytes(new { type = "BundleManifest", bundles = _manifest });
+        Write("AssetBundle", ("assetbundlemanifest.json", manifest));
         ResourceBundleManager.Startuped = false;
         Manager.Startup();
     }

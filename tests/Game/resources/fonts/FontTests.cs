@@ -24,8 +24,10 @@ public sealed class FontTests : BundleTest
         Language.LanguageChange(2);
         Start("""
             { "type": "FontSetting",
-              "m_English": { "m_Font_NO1": "Font_Latin_Text", "m_Font_NO2": "font_latin_bold", "m_Font_NO3": "font_latin_title", "m_Font_NO4": "font_latin_digits" },
-              "m_Thai": { "m_Font_NO1": "font_thai_text", "m_Font_NO2": "font_thai_bold", "m_Font_NO3": "font_thai_bold", "m_Font_NO4": "font_missing" } }
+              "m_English": { "m_Font_NO1": "Font_Latin_Text", "m_Font_NO2": "font_latin_bold",
+                             "m_Font_NO3": "font_latin_title", "m_Font_NO4": "font_latin_digits" },
+              "m_Thai": { "m_Font_NO1": "font_thai_text", "m_Font_NO2": "font_thai_bold",
+                          "m_Font_NO3": "font_thai_bold", "m_Font_NO4": "font_missing" } }
             """);
         Assert.Equal("font_latin_text font_latin_bold font_latin_title font_latin_digits none", Fonts);
 

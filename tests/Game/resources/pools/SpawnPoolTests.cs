@@ -5,7 +5,13 @@ public sealed class SpawnPoolTests : BundleTest
     private static readonly Vector3 There = new(3, 0, 4);
 
     private readonly List<Node?> _built = [];
-    private readonly NewSpawnPool _units = new("Npc") { AssetPath = "AllPrefabs/Army/", IsUsePool = true, Capacity = 2, DisableGameObjectWhenRelease = false };
+    private readonly NewSpawnPool _units = new("Npc")
+    {
+        AssetPath = "AllPrefabs/Army/",
+        IsUsePool = true,
+        Capacity = 2,
+        DisableGameObjectWhenRelease = false,
+    };
     private readonly NewSpawnPool _effects = new("Particle") { AssetPath = "AllPrefabs/Effect/", IsUsePool = true, LoadAsync = true };
     private readonly NewSpawnPool _panels = new("UI") { AssetPath = "AllPrefabs/UI/" };
 

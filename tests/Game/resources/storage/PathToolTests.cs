@@ -3,7 +3,10 @@ namespace Game.Tests;
 public sealed class PathToolTests : BundleTest
 {
     private static readonly string[] Files =
-        ["version.assets", "AssetBundle/a.bundle", "Rec/share/b.rec", "Shop/c.png", "rtLog.txt", "rtLog_12-24-18-00.txt", "1007/User.data"];
+    [
+        "version.assets", "AssetBundle/a.bundle", "Rec/share/b.rec", "Shop/c.png",
+        "rtLog.txt", "rtLog_12-24-18-00.txt", "1007/User.data",
+    ];
 
     private static string Package => Path.Combine(App.PackageFolder, "version.assets");
 
@@ -31,7 +34,9 @@ public sealed class PathToolTests : BundleTest
         RunUntil(() => check.IsDone);
 
         Assert.Equal(
-            isCleaned ? ["1007", "rtLog_12-24-18-00.txt"] : ["1007", "AssetBundle", "Rec", "Shop", "rtLog.txt", "rtLog_12-24-18-00.txt", "version.assets"],
+            isCleaned
+                ? ["1007", "rtLog_12-24-18-00.txt"]
+                : ["1007", "AssetBundle", "Rec", "Shop", "rtLog.txt", "rtLog_12-24-18-00.txt", "version.assets"],
             Directory.GetFileSystemEntries(App.PersistentFolder).Select(Path.GetFileName).Order(StringComparer.Ordinal));
     }
 

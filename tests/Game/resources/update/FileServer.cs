@@ -65,8 +65,9 @@ internal sealed class FileServer : IDisposable
         if (fault == Fault.WrongByte)
             body[^2] ^= 1;
 
-        await stream.WriteAsync(Encoding.ASCII.GetBytes(
-            $"HTTP/1.1 {(isThere ? "200 OK" : "404 Not Found")}\r\nContent-Length: {body.Length}\r\nConnection: close\r\n\r\n"), _end.Token);
+        var status = isThere ? "200 OK" : "404 Not Found";
+        var head = $"HTTP/1.1 {status}\r\nContent-Length: {body.Length}\r\nConnection: close\r\n\r\n";
+        await stream.WriteAsync(Encoding.ASCII.GetBytes(head), _end.Token);
         await stream.WriteAsync(body.AsMemory(0, fault == Fault.CutOff ? body.Length / 2 : body.Length), _end.Token);
     }
 }

@@ -24,8 +24,10 @@ public sealed class KilledUpdateTests : IDisposable
     public KilledUpdateTests()
     {
         var servers = $"{_server.Address}/Any/servers?game=1";
-        var list = Encoding.UTF8.GetBytes(
-            $$"""{"AddressList":[{"Url":"{{servers}}","Url_1":"{{servers}}"}],"market":"m","UrlIP":"","UrlPort":1,"ZoneID":1,"LobbyID":1}""");
+        var list = Encoding.UTF8.GetBytes($$"""
+            {"AddressList":[{"Url":"{{servers}}","Url_1":"{{servers}}"}],
+             "market":"m","UrlIP":"","UrlPort":1,"ZoneID":1,"LobbyID":1}
+            """);
         var patchList = Convert.ToBase64String(Xxtea.Encrypt(list, Encoding.UTF8.GetBytes(ListKey[..16])));
 
         WritePackage(new ResourceSet("1.0.0", patchList));
@@ -107,7 +109,8 @@ public sealed class KilledUpdateTests : IDisposable
 
         var start = new BundleWriter();
         start.Add("project.json", "{}"u8.ToArray());
-        start.Add("settings.json", JsonSerializer.SerializeToUtf8Bytes(new { DataKey = new string('0', 32), PatchListKey = ListKey, SigningKey = ResourceSet.PublicKey }));
+        var settings = new { DataKey = new string('0', 32), PatchListKey = ListKey, SigningKey = ResourceSet.PublicKey };
+        start.Add("settings.json", JsonSerializer.SerializeToUtf8Bytes(settings));
         start.Write(Path.Combine(Package, "start.bundle"));
 
         void Write(string name, string text) => File.WriteAllText(Path.Combine(Package, name), text);

@@ -27,7 +27,9 @@ public sealed class ResourceDownloadTests : BundleTest
         var numbers = new HashSet<(int, int)>();
 
         ResourceDownloadManager.Instance.StartDownloadFile(
-            [Url("a"), Url("b"), Url("c")], [Save("a"), Save("b"), Save("c")], (_, _, number, count, _) => numbers.Add((number, count)), Finished,
+            [Url("a"), Url("b"), Url("c")], [Save("a"), Save("b"), Save("c")],
+            (_, _, number, count, _) => numbers.Add((number, count)),
+            Finished,
             isDone => _calls.Add($"list {isDone}"));
         RunUntil(() => _calls.Contains("list True"));
 

@@ -33,8 +33,8 @@ internal sealed class ResourceSet
 
     public string Version { get; init; }
 
-    public string List => string.Concat(_list.ConvertAll(e =>
-        string.Create(CultureInfo.InvariantCulture, $"{e.m_strPath},{e.m_strHashString},{e.m_nSize},{e.m_nUsedMd5Hash},{e.m_nCompressed}\n")));
+    public string List => string.Concat(_list.ConvertAll(e => string.Create(
+        CultureInfo.InvariantCulture, $"{e.m_strPath},{e.m_strHashString},{e.m_nSize},{e.m_nUsedMd5Hash},{e.m_nCompressed}\n")));
 
     /// <summary>As they are installed.</summary>
     public Dictionary<string, byte[]> Files { get; } = [];

@@ -45,9 +45,8 @@ public sealed class ResourceUpdateTests : BundleTest
 
         Assert.Equal(US_UPDATE_OK, Update.CurUpdateStatus);
         Assert.True(_new.IsInstalled(_folder));
-        Assert.Equal(
-            ["version.assets", "update.assets", "update.assets.sig", ResourceSet.Manifest, ResourceSet.Packed, ResourceSet.Plain, ResourceSet.Record],
-            _server.Requests);
+        string[] files = [ResourceSet.Manifest, ResourceSet.Packed, ResourceSet.Plain, ResourceSet.Record];
+        Assert.Equal(["version.assets", "update.assets", "update.assets.sig", .. files], _server.Requests);
         Assert.Empty(Directory.GetFileSystemEntries(Cache));
 
         Run();
@@ -73,7 +72,8 @@ public sealed class ResourceUpdateTests : BundleTest
         _server.Faults.Clear();
         Run();
         Assert.True(_new.IsInstalled(_folder));
-        Assert.Equal(1, _server.Requests.Count(r => r == ResourceSet.Manifest) - (path == ResourceSet.Manifest ? 1 : 0)); // kept from the first run
+        var unanswered = path == ResourceSet.Manifest ? 1 : 0;
+        Assert.Equal(1, _server.Requests.Count(r => r == ResourceSet.Manifest) - unanswered); // kept from the first run
     }
 
     [Theory]
@@ -131,7 +131,8 @@ public sealed class ResourceUpdateTests : BundleTest
     [InlineData(ResourceSet.Packed + ".new", UFR_DECOMPRESS_FILE_LIST_FAILED, "Copy and decompress")]
     [InlineData("update.assets.new", UFR_SAVE_UPDATE_INFO_FAILED, "Exception")]
     [InlineData("version.assets.new", UFR_SAVE_UPDATE_INFO_FAILED, "Write assets reversion failed!")]
-    public void A_file_that_cannot_be_written_ends_the_run_and_changes_nothing(string path, UpdateFailedReason reason, params string[] errors)
+    public void A_file_that_cannot_be_written_ends_the_run_and_changes_nothing(
+        string path, UpdateFailedReason reason, params string[] errors)
     {
         var obstacle = Path.Combine(path.StartsWith("ResourcesUpdate") ? App.LiveFolder : _folder, path);
         Directory.CreateDirectory(obstacle);
@@ -242,7 +243,8 @@ public sealed class ResourceUpdateTests : BundleTest
         Frame(10);
 
         Assert.Equal(3, _server.Requests.Count); // version, list, signature
-        Assert.Equal(_new.SizeOf(ResourceSet.Manifest, ResourceSet.Packed, ResourceSet.Plain, ResourceSet.Record), Update.TotalDownloadFileSize);
+        var size = _new.SizeOf(ResourceSet.Manifest, ResourceSet.Packed, ResourceSet.Plain, ResourceSet.Record);
+        Assert.Equal(size, Update.TotalDownloadFileSize);
 
         Update.ConfirmToDownloadAllUpdateFiles();
         Continue(() => Update.IsFinished);
@@ -318,8 +320,11 @@ public sealed class ResourceUpdateTests : BundleTest
         Assert.DoesNotContain(ResourceSet.Same, _server.Requests);
     }
 
-    private static void ReadSettings(string name = "", object? value = null) =>
-        UpdateSettings.Read(JsonSerializer.SerializeToElement(new Dictionary<string, object?> { ["SigningKey"] = ResourceSet.PublicKey, [name] = value }));
+    private static void ReadSettings(string name = "", object? value = null)
+    {
+        var settings = new Dictionary<string, object?> { ["SigningKey"] = ResourceSet.PublicKey, [name] = value };
+        UpdateSettings.Read(JsonSerializer.SerializeToElement(settings));
+    }
 
     private static void Run() => Begin(until: () => Update.IsFinished);
 

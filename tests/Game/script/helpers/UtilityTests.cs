@@ -26,7 +26,8 @@ public sealed class UtilityTests : IDisposable
     {
         Assert.Equal("192.168.0.1", Utility.IPIntToString(unchecked((int)0xC0A80001)));
         Assert.Equal("900150983cd24fb0d6963f7d28e17f72", Utility.GetMd5Hash("abc"));
-        Assert.Equal([true, true, false, false, false], ((string[])["12", "-7", "1.5", "", "3000000000"]).Select(Utility.LuaStingConvertToInt));
+        string[] texts = ["12", "-7", "1.5", "", "3000000000"];
+        Assert.Equal([true, true, false, false, false], texts.Select(Utility.LuaStingConvertToInt));
     }
 
     [Fact]

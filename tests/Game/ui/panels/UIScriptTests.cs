@@ -38,7 +38,9 @@ public sealed class UIScriptTests : TestGame
         _panel.Active = true;
         _panel.DestroyNow();
 
-        Assert.Equal("Awake Panel, OnEnable Panel, Start Panel, OnDisable Panel, OnEnable Panel, OnDisable Panel, OnDestroy Panel, ", Calls);
+        Assert.Equal(
+            "Awake Panel, OnEnable Panel, Start Panel, OnDisable Panel, OnEnable Panel, OnDisable Panel, OnDestroy Panel, ",
+            Calls);
     }
 
     [Fact]

@@ -79,7 +79,9 @@ public class ScreenFittingTests : WidgetTest
     {
         var node = Element(Root, 0, 0, 10, 10);
         var layout = node.Add<AnchorPresetExtend>();
-        (layout.anchorsType, layout.posX, layout.posY, layout.width, layout.hight) = (AnchorsType.MiddleCenter, 10.5f, -3.25f, 200.9f, 80.2f);
+        layout.anchorsType = AnchorsType.MiddleCenter;
+        (layout.posX, layout.posY) = (10.5f, -3.25f);
+        (layout.width, layout.hight) = (200.9f, 80.2f);
         var rect = node.Get<UiRect>()!;
 
         Frame();

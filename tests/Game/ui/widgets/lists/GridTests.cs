@@ -23,7 +23,8 @@ public class GridTests : WidgetTest
     [InlineData(Arrangement.Horizontal, Pivot.Left, OrderDirection.DOWN, 3, 2, 50, -270)]
     [InlineData(Arrangement.Vertical, Pivot.Left, OrderDirection.UP, 3, 3, 50, 60)]
     [InlineData(Arrangement.Vertical, Pivot.Left, OrderDirection.DOWN, 0, 7, 50, -50)]
-    public void Every_child_has_its_cell(Arrangement arrangement, Pivot pivot, OrderDirection direction, int perLine, int index, float x, float y)
+    public void Every_child_has_its_cell(
+        Arrangement arrangement, Pivot pivot, OrderDirection direction, int perLine, int index, float x, float y)
     {
         var grid = Grid(0);
         (grid.arrangement, grid.pivot, grid.orderDirection, grid.maxPerLine) = (arrangement, pivot, direction, perLine);

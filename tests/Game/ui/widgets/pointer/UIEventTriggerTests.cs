@@ -128,9 +128,10 @@ public class UIEventTriggerTests : WidgetTest
         var panel = Root.Add<Panel>();
         string[] names = ["Open", "Missing", "Destroy", "GetReady", "Hidden", "Fail", "Panel/Open"];
         a.uiEventType = 1 << (int)UIEventTriggerType.Down;
+        var calls = names.Select(name => new EventCallBackClass { behaviour = panel, eventName = name });
         a.triggerEventList =
         [
-            new() { uiEventType = UIEventTriggerType.Down, eventTriggerList = [new(), .. names.Select(name => new EventCallBackClass { behaviour = panel, eventName = name })] },
+            new() { uiEventType = UIEventTriggerType.Down, eventTriggerList = [new(), .. calls] },
             new() { uiEventType = UIEventTriggerType.Up, eventTriggerList = [new() { behaviour = panel, eventName = "Open" }] },
         ];
 
@@ -140,7 +141,8 @@ public class UIEventTriggerTests : WidgetTest
         foreach (var refused in (string[])["Panel.Missing", "Panel.Destroy", "Panel.GetReady", "Panel.Hidden", "broken panel"])
             ExpectError(refused);
 
-        Assert.Equal(["Open", "Fail"], from method in DelegateEventEditor.GetMethods(Root) where method.behaviour == panel select method.eventName);
+        var offered = DelegateEventEditor.GetMethods(Root).Where(method => method.behaviour == panel);
+        Assert.Equal(["Open", "Fail"], offered.Select(method => method.eventName));
     }
 
     [Fact]

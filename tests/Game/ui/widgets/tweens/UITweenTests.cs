@@ -60,7 +60,9 @@ public class UITweenTests : WidgetTest
         Play(new() { uiTweenType = UITweenType.Slider, toFloat = 0.4f });
         Play(new() { uiTweenType = UITweenType.Scale, toVector3 = new Vector3(2) });
         Play(new() { uiTweenType = UITweenType.SizeDelta, toVector3 = new Vector3(30, 40, 0) });
-        Play(new() { uiTweenType = UITweenType.Rotation, fromVector3 = new Vector3(0, 0, 350), toVector3 = new Vector3(0, 0, 10) }, frames: 5);
+        Play(
+            new() { uiTweenType = UITweenType.Rotation, fromVector3 = new Vector3(0, 0, 350), toVector3 = new Vector3(0, 0, 10) },
+            frames: 5);
 
         Assert.Equal((0.25f, 0.5f), (picture.Color.A, group.Alpha));
         Assert.Equal((0.75f, PictureKind.Filled), (picture.Fill, picture.Kind));
@@ -177,7 +179,14 @@ public class UITweenTests : WidgetTest
         chain.uiTweenClassList =
         [
             new() { uiTweenType = UITweenType.MoveX, fromFloat = 10, toFloat = 110, duration = 0.33f },
-            new() { uiTweenType = UITweenType.MoveX, fromFloat = 300, toFloat = 400, duration = 0.33f, loopType = UITweenLoopType.Restart },
+            new()
+            {
+                uiTweenType = UITweenType.MoveX,
+                fromFloat = 300,
+                toFloat = 400,
+                duration = 0.33f,
+                loopType = UITweenLoopType.Restart,
+            },
         ];
         var place = chain.Node.Get<UiRect>()!;
 
