@@ -3,7 +3,8 @@
 local Battle = include('Game.Data.Battle')
 
 local SECRET = 'LoginToken' -- among the settings
-local SOUNDS, MUSIC = 0, 1  -- kinds of volume
+
+SOUNDS, MUSIC = 0, 1 -- kinds of volume
 
 function Account()
   return Settings.Get(GameSetting.LOGIN_USER_NAME, '')

@@ -7,7 +7,6 @@ local Session = include('Game.Data.Session')
 local Texts = include('Game.UI.Texts')
 
 local ARABIC = Language.LanguageTypeCode.Arabic
-local SOUNDS, MUSIC = 0, 1 -- kinds of volume
 local BEST = 2 -- of the qualities offered
 
 local panel
@@ -64,8 +63,8 @@ end
 function Awake(node)
   panel = node
   fillLanguages()
-  fillVolume('Music', MUSIC, 'MusicVolume')
-  fillVolume('Sounds', SOUNDS, 'SoundVolume')
+  fillVolume('Music', Session.MUSIC, 'MusicVolume')
+  fillVolume('Sounds', Session.SOUNDS, 'SoundVolume')
   fillQualities()
   Parts.Label(panel, 'Credits').text = LuaParamsBind.GetScriptTable(panel, '').credits.Text
   Parts.Press(panel, 'Back', OnClickBackButton)

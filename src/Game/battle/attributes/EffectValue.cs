@@ -54,9 +54,7 @@ public sealed class EffectValue
         if (layer is >= 0 and < AttributeConfig.MaxEffectValueLayer)
             return true;
 
-        if (Repo.IsLog)
-            Repo.LogWarning("Invalid effect level.");
-
+        Repo.Warn("Invalid effect level.");
         return false;
     }
 }

@@ -32,9 +32,7 @@ public static class IPLocation
             yield break;
         }
 
-        if (Repo.IsLog)
-            Repo.LogWarning("IpCountryCode:" + request.Text);
-
+        Repo.Warn("IpCountryCode:" + request.Text);
         try
         {
             CountryCode = JsonSerializer.Deserialize<IpCountryCode>(request.Text, IpCountryCode.Json)!.country_code;

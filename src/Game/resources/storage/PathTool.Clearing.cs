@@ -52,9 +52,7 @@ public static partial class PathTool
 
         if (request.Error is not null)
         {
-            if (Repo.IsLog)
-                Repo.LogWarning("PathTool Log ,get version failed package folder ");
-
+            Repo.Warn("PathTool Log ,get version failed package folder ");
             yield break;
         }
 
