@@ -27,9 +27,7 @@ internal sealed class Loopback : IDisposable
     {
         var connection = new Connection("Benchmark");
         connection.Connect(_listener.LocalEndpoint);
-        if (!SpinWait.SpinUntil(() => connection.IsConnected, TimeSpan.FromSeconds(10)))
-            throw new TimeoutException($"No connection to {_listener.LocalEndpoint}");
-
+        Patience.Until(() => connection.IsConnected);
         ServeNext();
         return connection;
     }

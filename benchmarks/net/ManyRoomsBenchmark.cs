@@ -6,6 +6,7 @@ using BenchmarkDotNet.Jobs;
 using BenchmarkDotNet.Toolchains.InProcess.Emit;
 using Meridel.Server;
 using Meridel.Server.Scripted;
+using Whole.Tests;
 
 namespace Benchmarks;
 
@@ -22,18 +23,14 @@ public class ManyRoomsBenchmark
     private const double FrameLength = 33; // ms
 
     private readonly string _folder = Directory.CreateTempSubdirectory("meridel-").FullName;
-    private readonly List<double> _delays = []; // ms
+    private readonly Samples _delays = new(); // ms
     private PracticeServer _server = null!;
     private Thread _thread = null!;
 
     [GlobalSetup]
     public void StartServer()
     {
-        var package = Path.Combine(BenchmarkProgram.Artifacts, "play", "package");
-        if (!Directory.Exists(package))
-            Process.Start("bash", [Path.Combine(BenchWorld.Root, "play"), "--build-only"]).WaitForExit();
-
-        _server = new PracticeServer(new ServerOptions(package) { Data = _folder, Ports = [], Seed = 1, Seconds = Seconds });
+        _server = new PracticeServer(new ServerOptions(RealPackage.Folder) { Data = _folder, Ports = [], Seed = 1, Seconds = Seconds });
         _thread = new Thread(_server.Run);
         _thread.Start();
     }
@@ -46,10 +43,7 @@ public class ManyRoomsBenchmark
         _server.Dispose();
         Directory.Delete(_folder, recursive: true);
 
-        _delays.Sort();
-        Console.WriteLine(
-            $"// {_delays.Count} key frames, late by: median {_delays[_delays.Count / 2]:F1} ms, "
-            + $"99 % {_delays[_delays.Count * 99 / 100]:F1} ms, most {_delays[^1]:F1} ms");
+        Console.WriteLine($"// {_delays.Count} key frames, late by, ms: {_delays}");
     }
 
     [Benchmark]
@@ -84,7 +78,7 @@ public class ManyRoomsBenchmark
     }
 
     // His own clock begins with the start of the fight, as a game's does.
-    private sealed class Fighter(ScriptedPlayer player, List<double> delays)
+    private sealed class Fighter(ScriptedPlayer player, Samples delays)
     {
         private readonly List<UnitState>[] _armies = [[], []];
         private readonly Queue<AddHandCard> _hand = new();

@@ -78,8 +78,9 @@ public sealed class PathTests : IDisposable
     {
         var grid = Yard.Lay("..........");
         var gate = Yard.Block(Yard.At(2, 0), Yard.WallLayer);
-        var updates = 0;
+        var (updates, heardByLeaver) = (0, 0);
         PathGrid.Updated += CountAndLeave;
+        PathGrid.Updated += Count;
         Assert.Null(Find(Yard.At(0, 0), Yard.At(9, 0)));
 
         gate.Enabled = false;
@@ -92,11 +93,13 @@ public sealed class PathTests : IDisposable
         Assert.True(grid.IsBlocked(Yard.At(0, 0), Yard.At(11, 0)));
         grid.RequestUpdate(gate.Bounds);
         _world.Frame();
-        Assert.Equal(1, updates);
+        Assert.Equal((2, 1), (updates, heardByLeaver)); // three requests in two frames
+
+        void Count(PathGrid _) => updates++;
 
         void CountAndLeave(PathGrid _)
         {
-            updates++;
+            heardByLeaver++;
             PathGrid.Updated -= CountAndLeave;
         }
     }

@@ -259,6 +259,7 @@ public sealed class MixerTests
         world.Front.Sound = null;
         var source = Source(Ramp(10));
         source.Play();
+        Assert.True(source.IsPlaying);
 
         Patience.Until(() => !source.IsPlaying, () => world.Frame());
 

@@ -152,6 +152,7 @@ public sealed class CardTests : SteppedServer
         second.Play(hand[0], 0, 9);
         Run(1, first, second);
         var births = EventsFor(first).Cast<Birth>().ToList();
+        Assert.NotEmpty(births);
         Assert.All(births, birth => Assert.InRange(birth.Place.Y, -12.8f, -11.2f)); // his line at -15, 1 m for the card, 2 m of slack
         Assert.All(births, birth => Assert.Equal(33, birth.Frame));
         Assert.Equal(births, EventsFor(second).Cast<Birth>());
@@ -159,6 +160,8 @@ public sealed class CardTests : SteppedServer
         Run(15, first, second);
         second.Play(hand[1], 0, 9);
         Run(1, first, second);
-        Assert.All(EventsFor(first).Cast<Birth>(), birth => Assert.InRange(birth.Place.Y, 8.2f, 9.8f));
+        var later = EventsFor(first).Cast<Birth>().ToList();
+        Assert.NotEmpty(later);
+        Assert.All(later, birth => Assert.InRange(birth.Place.Y, 8.2f, 9.8f));
     }
 }

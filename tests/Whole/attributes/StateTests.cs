@@ -81,7 +81,7 @@ public sealed class StateTests : ShootingRange
         var unit = Stand(0, 0, 0);
         unit.AttributeBasic.MaxRunSpeed = 2;
         var equalOfHoney = State("9:10%");
-        Content.Row("buffmutex", equalOfHoney, like: Honey);
+        Own.Row("buffmutex", equalOfHoney, like: Honey);
 
         unit.AddState(March);
         Assert.Equal(2.6f, unit.AttributeBasic.MaxRunSpeed, 3);
@@ -153,7 +153,7 @@ public sealed class StateTests : ShootingRange
     [Fact]
     public void A_frozen_unit_shows_its_icon_and_strikes_no_blow_until_it_thaws()
     {
-        Content.Row("stateeffect", Frost, like: Frost, ("EffectTime", 2));
+        Own.Row("stateeffect", Frost, like: Frost, ("EffectTime", 2));
         var target = Stand(1, 0, -1);
         var fighter = Battle.Spawn(0, 101, 0, 1);
         Until(() => target.HP < 1000, "the first blow", 5);

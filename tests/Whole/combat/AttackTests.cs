@@ -13,7 +13,7 @@ public sealed class AttackTests : ShootingRange
     [InlineData(0, 9000, 1, "subskill doesn't exist[777]")]
     public void A_slot_that_cannot_be_filled_stays_as_it_was(int slot, int skillId, int level, string? error)
     {
-        Content.Row("skill", 9000, like: 101, ("IDSkillSub0", 777));
+        Own.Row("skill", 9000, like: 101, ("IDSkillSub0", 777));
         var skills = Stand(0, 0, 0).SkillManager;
         skills.SetSkill(0, 102, 1);
 
@@ -85,7 +85,7 @@ public sealed class AttackTests : ShootingRange
         unit.SkillManager.SetSkill(Manual, 101, 1);
         unit.SkillManager.SetSkill(1, Skill(101, ("IDDamage1", 13)), 1);
         unit.SkillManager.GetSkill(1)!.IsActive = false;
-        Content.Run("""
+        Own.Run("""
             ScriptOverrides.Set('SkillManager.GetSerialSkill', function(skills)
               if skills.ManualSkill and skills.ManualSkill.Agent.AttackManager.Skill == skills.ManualSkill then
                 return skills:GetSkill(1)

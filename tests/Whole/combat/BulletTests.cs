@@ -386,7 +386,7 @@ public sealed class BulletTests : ShootingRange
     [Fact]
     public void A_script_follows_the_whole_life_of_its_projectile()
     {
-        Content.Script("Game.Bullet.probe", """
+        Own.Script("Game.Bullet.probe", """
             G.calls = ''
             local seen = {}
             for _, name in ipairs { 'Start', 'OnInitAfter', 'Update', 'AfterHitUnit', 'FixedUpdate', 'HitUnit', 'OnTriggerEnter',
@@ -424,7 +424,7 @@ public sealed class BulletTests : ShootingRange
     [InlineData("OnTriggerStay")]
     public void A_script_may_release_its_projectile_at_any_moment(string function)
     {
-        Content.Script("Game.Bullet.quitter", $"function {function}(bullet) bullet:Release() end");
+        Own.Script("Game.Bullet.quitter", $"function {function}(bullet) bullet:Release() end");
         var attacker = Stand(0, 0, 0);
 
         Load(attacker, null, Bullet("TRAP", """ "Duration": 9, "IsEnemy": false, "ScriptFile": "quitter" """)).Fire();
@@ -439,7 +439,7 @@ public sealed class BulletTests : ShootingRange
     [InlineData("HitUnit")]
     public void A_script_that_fails_costs_a_line_and_not_the_hit(string function)
     {
-        Content.Script("Game.Bullet.broken", $"function {function}() error('out of order') end");
+        Own.Script("Game.Bullet.broken", $"function {function}() error('out of order') end");
         var (attacker, target) = (Stand(0, 0, 0), Stand(1, 0, 2));
 
         StepsOf(Shoot(attacker, target, Bullet("DIRECTTISSIMA", """ "ScriptFile": "broken" """)));

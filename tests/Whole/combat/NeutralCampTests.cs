@@ -17,7 +17,7 @@ public sealed class NeutralCampTests : ShootingRange
         var (attacker, target) = (Stand(0, 0, 0), Stand(1, 0, 4));
         Battle.Room.RelationManager!.SetRelation(0, 1, RelationType.Neutral);
         if (byScript)
-            Content.Run(OthersAreNeutral);
+            Own.Run(OthersAreNeutral);
 
         StepsOf(Shoot(attacker, target, Bullet("DIRECTTISSIMA", fields)));
 
@@ -36,7 +36,7 @@ public sealed class NeutralCampTests : ShootingRange
         Assert.True(attack.CreateAttack(out var skill, out _));
         attack.SetAttackData(skill, target);
 
-        Content.Run(OthersAreNeutral);
+        Own.Run(OthersAreNeutral);
 
         Assert.Equal(isForNeutrals, attack.CanAttack());
         Assert.False(attack.CreateAttack(out _, out _));

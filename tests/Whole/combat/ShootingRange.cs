@@ -11,14 +11,11 @@ public abstract class ShootingRange : WholeGame
     protected const int Dummy = 9001;
     protected const int PlainHit = 1; // the state of a blow without effects
 
-    private readonly TestContent _content = new();
     private TestBattle? _battle;
     private int _lastId = 9100;
 
-    protected ShootingRange() => _content.Row(
+    protected ShootingRange() => Own.Row(
         "npcdata", Dummy, like: 101, ("HPmax", 1000), ("AtkValue", 100), ("MoveSpeed", 0), ("IDNormalSkill1", -1));
-
-    private protected TestContent Content => _content;
 
     /// <summary>Begins at its first use.</summary>
     private protected TestBattle Battle
@@ -30,7 +27,6 @@ public abstract class ShootingRange : WholeGame
     public override void Dispose()
     {
         _battle?.Dispose();
-        _content.Dispose();
         base.Dispose();
     }
 
@@ -49,7 +45,7 @@ public abstract class ShootingRange : WholeGame
     /// <summary>A real card, with an attack that its balancing does not change.</summary>
     protected int Card(int npcId, int attack)
     {
-        Content.Row("npcdata", npcId, like: npcId, ("AtkValue", attack));
+        Own.Row("npcdata", npcId, like: npcId, ("AtkValue", attack));
         return npcId;
     }
 
@@ -57,7 +53,7 @@ public abstract class ShootingRange : WholeGame
     protected int Skill(int like, params (string, object)[] values)
     {
         var id = Row("subskill", like, values);
-        Content.Row("skill", id, like: 101, ("IDSkillSub0", id));
+        Own.Row("skill", id, like: 101, ("IDSkillSub0", id));
         return id;
     }
 
@@ -80,7 +76,7 @@ public abstract class ShootingRange : WholeGame
     protected string Bullet(string type, string fields = "")
     {
         var name = $"shot{++_lastId}";
-        Content.Bullet(name, $$"""{ "AttackType": "BULLET_ATTACK_TYPE_{{type}}"{{(fields == "" ? "" : ",")}} {{fields}} }""");
+        Own.Bullet(name, $$"""{ "AttackType": "BULLET_ATTACK_TYPE_{{type}}"{{(fields == "" ? "" : ",")}} {{fields}} }""");
         return name;
     }
 
@@ -146,7 +142,7 @@ public abstract class ShootingRange : WholeGame
 
     private int Row(string table, int like, params (string, object)[] values)
     {
-        Content.Row(table, ++_lastId, like, values);
+        Own.Row(table, ++_lastId, like, values);
         return _lastId;
     }
 }

@@ -20,6 +20,7 @@ public sealed class DressingTests : WholeGame
 
         Assert.Equal([false, true], plain.Select(cart => cart.Exists()).Distinct().Order());
         Assert.All(plain, cart => Assert.Equal(cart.Node.Position.Z * baseZ < 0, cart.Exists()));
+        Assert.Equal([false, true], lamps.Select(lamp => lamp.Active).Distinct().Order());
         Assert.All(lamps, lamp => Assert.Equal(lamp.Position.Z * baseZ > 0, lamp.Active));
     }
 

@@ -85,6 +85,8 @@ public sealed class HudTests : UnitsOnMeadow
         GameSetting.Instance.ShowUnitLevel = true;
         Assert.Null(Shown("Pieces/Level"));
 
+        Frame();
+        Assert.NotNull(Shown("Pieces/Level"));
         palisade.HUD!.HUDFix!.SetTechLevel(-1);
         Frame();
         Assert.Null(Shown("Pieces/Level"));
@@ -156,7 +158,8 @@ public sealed class HudTests : UnitsOnMeadow
         Frame(10);
 
         Assert.Equal("Icon_Honey_19 0", Icons(hud));
-        Assert.Null(Shown("Icon_Dizzy"));
+        Assert.Null(Shown("Icon_Dizzy")); // as it comes from the pool
+        Assert.Null(Shown("Icon_Dizzy_21")); // as the row names it
     }
 
     [Fact]

@@ -60,6 +60,7 @@ public sealed class BrokenLobbyTests : OnlineGame
 
     private void ReconnectByQuestion()
     {
+        Assert.Empty(Logged("sent 25001"));
         Click("NetWorkBroken/Question/OK");
         Until(() => Logged("sent 25001").Length > 0, "the player's data", 5);
         Frame(2);

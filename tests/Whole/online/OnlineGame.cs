@@ -8,11 +8,14 @@ public abstract class OnlineGame : WholeGame
 {
     protected const int Won = 1, Lost = 2, Draw = 3;
 
-    private readonly DateTimeOffset _start = DateTimeOffset.UtcNow;
+    private readonly DateTimeOffset _start;
     private readonly List<ScriptedPlayer> _others = [];
 
-    protected OnlineGame() =>
+    protected OnlineGame()
+    {
         Until(() => Lua("return include('Game.Data.Session').HasData() and not G.session.isShaky").ToBoolean(), "the lobby");
+        _start = DateTimeOffset.UtcNow; // the way here may have signed in, which is no part of the test
+    }
 
     protected static Room Room => Room.Current!;
 

@@ -32,6 +32,7 @@ public sealed class RandomBattleTests(ITestOutputHelper output) : WholeGame
         }
 
         output.WriteLine($"seed {seed}: {battle.Frame} frames; stuck {stuck}; jostled {jostled}; idle {idle}");
+        Assert.True(stuck.Longest > 0, "Nobody came to walk");
         Assert.True(stuck.Longest < 10, $"Stuck for {stuck}");
         Assert.True(jostled.Longest < 30, $"Jostled for {jostled}");
         Assert.True(idle.Longest < 2, $"Idle beside a foe for {idle}");

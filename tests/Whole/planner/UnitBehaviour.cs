@@ -3,8 +3,8 @@ namespace Whole.Tests;
 /// <summary>A test of what single units do on the empty stage. Player 0's units look along -z, player 1's along +z.</summary>
 public abstract class UnitBehaviour : WholeGame
 {
-    protected const int Pikeman = 101, Archer = 102, Captain = 103, Piper = 104, Lancer = 105, GooseGirl = 106, Sapper = 107;
-    protected const int Hound = 121, Watchtower = 131, Palisade = 132, ToyChest = 133, Base = 801;
+    protected const int Pikeman = 101, Captain = 103, Piper = 104, Lancer = 105, GooseGirl = 106, Sapper = 107;
+    protected const int Hound = 121, Watchtower = 131, Palisade = 132, Base = 801;
 
     private const string NoteGoals = """
         local note = G.noteGoal

@@ -31,6 +31,7 @@ public sealed class BattleLoadTests : RoomTest
         Run(70);
         Assert.Single(SentAs(10002));
         Assert.NotNull(Scenes.First<LoadingScene>());
+        Assert.NotEmpty(_progress);
         Assert.Equal(_progress.Select(Rounded).Order(), _progress.Select(Rounded));
         Assert.All(["goose_girl", "goose", "pikeman", "SkillCaster"],
             unit => Assert.True(NewPool.Npc!.IsPreLoadComplete(unit), unit));
@@ -64,7 +65,7 @@ public sealed class BattleLoadTests : RoomTest
     [Fact]
     public void What_cannot_be_preloaded_holds_nothing_up()
     {
-        Content.Row("npcdata", 101, like: 101, ("PrefabName", "nobody"), ("NpcIcon", "nothing"));
+        Own.Row("npcdata", 101, like: 101, ("PrefabName", "nobody"), ("NpcIcon", "nothing"));
         var record = Record();
         record.AddCardId(101, 101);
         record.AddCardId(7777, 7777);
@@ -95,7 +96,7 @@ public sealed class BattleLoadTests : RoomTest
     [InlineData("../../start", "cannot be opened")]
     public void Without_its_stage_the_player_is_told_and_goes_back(string stage, string error)
     {
-        Content.Run($"ScriptOverrides.Set('Room.get_StageName', function() return '{stage}' end)");
+        Own.Run($"ScriptOverrides.Set('Room.get_StageName', function() return '{stage}' end)");
         Load(Record());
 
         ExpectFailure(error);

@@ -5,7 +5,6 @@ public sealed class ComputerPlayerTests : WholeGame
 {
     private const int Pikemen = 101, Hounds = 121, Bear = 123, Palisade = 132, Fireball = 141; // cost 3, 2, 5, 2, 3
 
-    private readonly TestContent _content = new();
     private readonly TestBattle _battle;
 
     public ComputerPlayerTests() => _battle = TestBattle.Start(cards: [Palisade]);
@@ -19,7 +18,6 @@ public sealed class ComputerPlayerTests : WholeGame
     {
         TestReplay.Pretend(false);
         _battle.Dispose();
-        _content.Dispose();
         base.Dispose();
     }
 
@@ -45,7 +43,7 @@ public sealed class ComputerPlayerTests : WholeGame
     {
         Deal(10, Hounds);
         _battle.LocalPlayer.SetEnergyFromServer(10, 0);
-        _battle.LocalPlayer.AddHandCard(Card(9, Hounds), -1);
+        RoomTest.Deal(_battle.LocalPlayer, 9, Hounds);
 
         _battle.Room.Pause();
         _battle.Run(2);
@@ -80,7 +78,7 @@ public sealed class ComputerPlayerTests : WholeGame
     [Fact]
     public void A_card_for_empty_ground_keeps_away_from_the_enemy()
     {
-        _content.Row("usecard", Hounds, like: Hounds, ("TargetDensity", SUseCardData.TargetDensityType.Few));
+        Own.Row("usecard", Hounds, like: Hounds, ("TargetDensity", SUseCardData.TargetDensityType.Few));
         _battle.Spawn(0, Palisade, -5, -16);
         _battle.Spawn(0, Palisade, 0, -16);
 
@@ -93,7 +91,7 @@ public sealed class ComputerPlayerTests : WholeGame
     [Fact]
     public void A_skill_with_nothing_else_in_reach_hits_the_base()
     {
-        _content.Row("basecard", Fireball, like: Fireball, ("BornRange", 0));
+        Own.Row("basecard", Fireball, like: Fireball, ("BornRange", 0));
         _battle.Spawn(0, 801, 3, 20);
 
         Deal(10, Fireball);
@@ -105,12 +103,12 @@ public sealed class ComputerPlayerTests : WholeGame
     [Fact]
     public void Without_free_ground_or_without_hints_nothing_is_played()
     {
-        _content.Row("basecard", 9001, like: Pikemen);
+        Own.Row("basecard", 9001, like: Pikemen);
         Deal(10, 9001);
         _battle.Run(1.1f);
 
         Computer.ClearHandCard();
-        Computer.AddHandCard(Card(2, Pikemen), -1);
+        RoomTest.Deal(Computer, 2, Pikemen);
         Array.Clear(_battle.Room.StageConfig!.AreaGridData!.Bits);
         _battle.Run(1.1f);
 
@@ -131,16 +129,10 @@ public sealed class ComputerPlayerTests : WholeGame
         Room.Destroy();
     }
 
-    private static RoomCard Card(int id, int excelId)
-    {
-        var row = TableTool.GetBaseCardData(excelId)!;
-        return new RoomCard { CardId = id, ExcelId = excelId, TableData = row, Cost = row.Cost };
-    }
-
     private void Deal(float energy, params int[] rows)
     {
         Computer.SetEnergyFromServer(energy, 0);
         foreach (var (index, row) in rows.Index())
-            Computer.AddHandCard(Card(index + 1, row), -1);
+            RoomTest.Deal(Computer, index + 1, row);
     }
 }

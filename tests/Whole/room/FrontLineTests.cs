@@ -33,7 +33,7 @@ public sealed class FrontLineTests : RoomTest
     [InlineData(CardType.Skill, 0, -20)]
     public void A_card_adds_its_reach_while_it_is_selected(int type, float range, float line)
     {
-        Content.Row("basecard", 9001, like: 101, ("CardType", type), ("BornRange", range));
+        Own.Row("basecard", 9001, like: 101, ("CardType", type), ("BornRange", range));
         var player = Fight().LocalPlayer!;
         Deal(player, 1, 9001);
 

@@ -4,15 +4,15 @@ public sealed class PreloadPlanTests : RoomTest
 {
     public PreloadPlanTests()
     {
-        Content.Bullet("shell", """
+        Own.Bullet("shell", """
             { "MovingEffectName": "fly", "AutoDieEffectName": "fade", "TrailEffectName": "trail",
               "UnitBeHitEffectObj": { "EffctObjName": "hit", "BuildingEffctObjName": "dust" },
               "AttackCreateBulletName": "missing", "DieCreateBulletName": "splinter" }
             """);
-        Content.Bullet("splinter",
+        Own.Bullet("splinter",
             """{ "MovingEffectName": "spin", "TrailEffectName": "never", "DieCreateBulletName": "shell" }""");
-        Content.Row("subskill", 9001, like: -1, ("BulletName3", "shell"));
-        Content.Row("skill", 9001, like: -1, ("IDSkillSub0", -1), ("IDSkillSub9", 9001));
+        Own.Row("subskill", 9001, like: -1, ("BulletName3", "shell"));
+        Own.Row("skill", 9001, like: -1, ("IDSkillSub0", -1), ("IDSkillSub9", 9001));
     }
 
     [Theory]
@@ -26,7 +26,7 @@ public sealed class PreloadPlanTests : RoomTest
     [Fact]
     public void A_group_needs_each_of_its_units_once_and_from_its_own_pool()
     {
-        Content.Row("callgroup", 9001, like: -1,
+        Own.Row("callgroup", 9001, like: -1,
             ("NPCID1", 131), ("NPCID2", -1), ("NPCID3", 101), ("NPCID4", 7777), ("NPCID8", 101));
 
         var plan = new PreloadPlan().Units(TableTool.GetCardCallGroupData(9001));
@@ -37,7 +37,7 @@ public sealed class PreloadPlanTests : RoomTest
     [Fact]
     public void A_clip_event_needs_what_its_type_plays_and_all_its_sounds()
     {
-        Content.Animation("probe", """
+        Own.Animation("probe", """
             { "ExtensionDataList": [ { "AnimName": "Idle" }, { "AnimName": "Attack", "EventList": [
               { "EventType": "PlayAudio", "AudioPrefabName": "voice", "AudioClipNameArr": ["shout"],
                 "EffectDataList": [{ "EffectPrefabName": "never" }] },
@@ -80,9 +80,9 @@ public sealed class PreloadPlanTests : RoomTest
     [InlineData("AnimationEffectAndAudioFromCallGroup", "nil", "")]
     public void A_scripts_wait_is_for_what_the_starter_of_its_name_asks_for(string kind, string arguments, string names)
     {
-        Content.Row("npcdata", 9001, like: -1, ("PrefabName", "unloaded"), ("IDDeathSkill", 9001), ("DeathSkillLevel", 10));
-        Content.Row("callgroup", 9001, like: -1, ("NPCID1", 9001));
-        Content.Animation("probe", """
+        Own.Row("npcdata", 9001, like: -1, ("PrefabName", "unloaded"), ("IDDeathSkill", 9001), ("DeathSkillLevel", 10));
+        Own.Row("callgroup", 9001, like: -1, ("NPCID1", 9001));
+        Own.Animation("probe", """
             { "ExtensionDataList": [ { "AnimName": "Attack", "EventList": [
               { "EventType": "PlayEffect", "EffectDataList": [{ "EffectPrefabName": "spark" }] } ] } ] }
             """);

@@ -27,7 +27,7 @@ public sealed class RoomCreationTests : RoomTest
     {
         ExpectRefusal(Record(stage: 77), "stage 77 has no table row");
 
-        Content.Row("stagedata", 77, like: TwoPlayers, ("DataFile", "Nowhere"));
+        Own.Row("stagedata", 77, like: TwoPlayers, ("DataFile", "Nowhere"));
         ExpectRefusal(Record(stage: 77), "stage 77 has no layout");
     }
 
@@ -111,7 +111,7 @@ public sealed class RoomCreationTests : RoomTest
     [Fact]
     public void A_request_for_a_battle_has_its_wire_form_and_waits_while_one_runs()
     {
-        Content.Run("ScriptOverrides.Set('ResourceCountryIsoCodeManager.get_CurrentCountryCode', function() return 'JP' end)");
+        Own.Run("ScriptOverrides.Set('ResourceCountryIsoCodeManager.get_CurrentCountryCode', function() return 'JP' end)");
 
         Lua("Room.EnterRoomByType(0, 'Hello'); Room.EnterRoom(1203, 6, 'A'); Room.CancelEnterRoom()");
         Create(Record());

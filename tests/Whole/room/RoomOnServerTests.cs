@@ -1,15 +1,14 @@
 namespace Whole.Tests;
 
 /// <summary>The room in a battle against the computer that the real server leads.</summary>
-public sealed class RoomOnServerTests : WholeGame
+public sealed class RoomOnServerTests : OnlineGame
 {
     private readonly Room _room;
 
     public RoomOnServerTests()
     {
-        Lua("include('Game.Data.Battle').Fight(StageType.PastimePVE, include('Game.UI.Decks').Chosen().CardGroupName)");
-        Until(Room.HasCombat, "the fight");
-        _room = Room.Current!;
+        FightComputer();
+        _room = Room;
     }
 
     [Fact]

@@ -14,17 +14,15 @@ public abstract class RoomTest : WholeGame
 
     protected RoomTest()
     {
-        Content.Script("Game.RoomPlayer", "");
+        Own.Script("Game.RoomPlayer", "");
         Replace("Connection.Send", call =>
         {
             var body = (ByteBuffer?)ScriptValue.ToObject(call.Arguments[2], typeof(ByteBuffer));
             Sent.Add((call.GetArgument<int>(1), Convert.ToHexString(body?.ToArray ?? [])));
         });
-        Content.Run("ScriptOverrides.Set('NetworkManager.IsRoomServerConnected', function() return not G.isCut end)");
+        Own.Run("ScriptOverrides.Set('NetworkManager.IsRoomServerConnected', function() return not G.isCut end)");
         _undo.Push(() => LuaManager.SharedEnv["isCut"] = LuaValue.Nil);
     }
-
-    private protected TestContent Content { get; } = new();
 
     /// <summary>To any server, in place of sending it.</summary>
     protected List<(int Id, string Body)> Sent { get; } = [];
@@ -38,7 +36,6 @@ public abstract class RoomTest : WholeGame
         while (_undo.TryPop(out var undo))
             undo();
 
-        Content.Dispose();
         ApplicationStatus.ClientState = ENUM_CLIENT_STATE.ENUM_CLIENT_STATE_IN_LOBBY;
         base.Dispose();
     }
@@ -73,10 +70,10 @@ public abstract class RoomTest : WholeGame
     }
 
     /// <summary>As the server deals it, with nothing to load.</summary>
-    protected static RoomCard Deal(RoomPlayer player, int cardId, int excelId, int index = -1)
+    internal static RoomCard Deal(RoomPlayer player, int cardId, int excelId, int index = -1)
     {
         var row = TableTool.GetBaseCardData(excelId)!;
-        var card = new RoomCard { CardId = cardId, ExcelId = excelId, Cost = row.Cost, TableData = row };
+        var card = new RoomCard { PlayerId = player.PlayerId, CardId = cardId, ExcelId = excelId, Cost = row.Cost, TableData = row };
         player.AddHandCard(card, index);
         return card;
     }
@@ -89,7 +86,7 @@ public abstract class RoomTest : WholeGame
     protected void Replace(string method, Action<LuaFunctionExecutionContext> body)
     {
         LuaManager.SharedEnv["standIn"] = AsFunction(body);
-        Content.Run($"local standIn = G.standIn; G.standIn = nil; ScriptOverrides.Set('{method}', function(...) standIn(...) end)");
+        Own.Run($"local standIn = G.standIn; G.standIn = nil; ScriptOverrides.Set('{method}', function(...) standIn(...) end)");
     }
 
     /// <summary>In place of a script's function.</summary>

@@ -64,9 +64,8 @@ public sealed class RoomUnitTests : WholeGame
     [InlineData(1, true)]
     public void Units_face_the_enemy_and_buildings_turn_with_their_side(int localPlayer, bool isMirrored)
     {
-        using var content = new TestContent();
         if (isMirrored)
-            content.Run("ScriptOverrides.Set('RoomCreateData.get_IsImageMode', function() return true end)");
+            Own.Run("ScriptOverrides.Set('RoomCreateData.get_IsImageMode', function() return true end)");
 
         using var battle = Start(localPlayer);
         var home = isMirrored ? 1 : 0; // at greater z
@@ -432,9 +431,8 @@ public sealed class RoomUnitTests : WholeGame
     [Fact]
     public void The_first_skin_of_each_kind_dresses_the_base()
     {
-        using var content = new TestContent();
-        content.Row("skin", 9001, like: 810, ("PrefabName", "guard_tower"));
-        content.Row("skin", 9002, like: 809, ("PrefabName", "-1"));
+        Own.Row("skin", 9001, like: 810, ("PrefabName", "guard_tower"));
+        Own.Row("skin", 9002, like: 809, ("PrefabName", "-1"));
         using var battle = Start();
         Array.ForEach([5555, 809, 810, 9001], battle.LocalPlayer.AddSkin);
         Array.ForEach([9002, 809], battle.Room.GetPlayer(1)!.AddSkin);

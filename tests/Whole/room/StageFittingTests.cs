@@ -7,8 +7,8 @@ public sealed class StageFittingTests : RoomTest
 
     public StageFittingTests()
     {
-        Content.Row("callgroup", One, like: -1, ("NPCID1", 101));
-        Content.Row("callgroup", Pair, like: -1, ("NPCID1", 101), ("NPCID3", 101), ("PositionX3", 2));
+        Own.Row("callgroup", One, like: -1, ("NPCID1", 101));
+        Own.Row("callgroup", Pair, like: -1, ("NPCID1", 101), ("NPCID3", 101), ("PositionX3", 2));
     }
 
     [Theory]
@@ -68,7 +68,7 @@ public sealed class StageFittingTests : RoomTest
     [Fact]
     public void A_building_is_played_where_its_whole_footprint_lies_on_the_grid()
     {
-        Content.Row("basecard", 9001, like: 131, ("GroupId", One), ("AreaSizeX", 2), ("AreaSizeZ", 2));
+        Own.Row("basecard", 9001, like: 131, ("GroupId", One), ("AreaSizeX", 2), ("AreaSizeZ", 2));
         var (_, player) = Stage("..... ..... ..... ..... .....");
         Deal(player, 1, 9001);
 

@@ -12,11 +12,8 @@ public sealed class CardPlacementTests : ScreenTest
 
     private static BattleSelectPanel Panel => BattleSelectPanel.Instance!;
 
-    private Vector2[] Plays =>
-    [
-        .. _battle.Sent.Where(sent => sent.Id == MsgClientToRoom.IdPlayHandCard)
-            .Select(sent => new Vector2(BitConverter.ToSingle(sent.Body, 5), BitConverter.ToSingle(sent.Body, 9))),
-    ];
+    private PlayHandCard[] Plays =>
+        [.. _battle.Sent.Where(sent => sent.Id == PlayHandCard.Id).Select(sent => PlayHandCard.Read(new ByteBuffer(sent.Body)))];
 
     public override void Dispose()
     {
@@ -51,7 +48,7 @@ public sealed class CardPlacementTests : ScreenTest
         }
         else
         {
-            Assert.Equal(landsAt.Value, Assert.Single(Plays).Y, 0.05f);
+            Assert.Equal(landsAt.Value, Assert.Single(Plays).Z, 0.05f);
             Assert.Null(Hint);
         }
     }
@@ -66,7 +63,7 @@ public sealed class CardPlacementTests : ScreenTest
         Assert.Empty(Plays);
 
         Pointer.Drag(PlaceOf("Hand/Card101"), Pointer.PlaceOf(2, 13.2f));
-        Assert.Equal(14, Assert.Single(Plays).Y, 0.05f);
+        Assert.Equal(14, Assert.Single(Plays).Z, 0.05f);
     }
 
     [Fact]
@@ -312,14 +309,11 @@ public sealed class CardPlacementTests : ScreenTest
     // Each card has its table id as its number in the hand.
     private void Begin(int player = 0, float energy = 4)
     {
-        var costs = new Dictionary<int, int> { [Pikeman] = 3, [Catapult] = 5, [FireRain] = 3, [Varnish] = 2 };
-        _battle = TestBattle.Start(stage: TestBattle.TwoPlayers, localPlayer: player, cards: [.. costs.Keys]);
+        int[] cards = [Pikeman, Catapult, FireRain, Varnish]; // cost 3, 5, 3 and 2
+        _battle = TestBattle.Start(stage: TestBattle.TwoPlayers, localPlayer: player, cards: cards);
         Player.SetEnergyFromServer(energy, ushort.MaxValue);
-        foreach (var (id, cost) in costs)
-        {
-            var row = TableTool.GetBaseCardData(id)!;
-            Player.AddHandCard(new RoomCard { CardId = id, ExcelId = id, Cost = cost, TableData = row, PlayerId = player }, -1);
-        }
+        foreach (var card in cards)
+            RoomTest.Deal(Player, card, card);
 
         Lua("include('Game.Data.Notices').Raise('HandChanged', Room.Current.LocalPlayer)");
         SelectCardGridItem.SetLockCard(false);

@@ -64,6 +64,8 @@ public sealed class LobbyPanelTests : ScreenTest
         var deck = Client.Instance.CardData.CardGroupList[2];
         Assert.All(Enumerable.Range(0, 4), place => Assert.NotNull(deck.GetCardGroupItem(Player.GetHandCardByIndex(place)!.ExcelId)));
         Assert.StartsWith("keep", Player.GetBase()!.Agent!.Name, StringComparison.OrdinalIgnoreCase);
+        Run(1);
+        Assert.Null(Player.GetFlagAgent()); // switched on and off again
     }
 
     [Fact]

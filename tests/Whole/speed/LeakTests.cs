@@ -96,7 +96,15 @@ public sealed class LeakTests(ITestOutputHelper output) : OnlineGame
 
         NewSpawnPool[] pools = [NewPool.Npc!, NewPool.Buildings!, NewPool.Bullet!, NewPool.Particle!, NewPool.HUD!, NewPool.AudioPrefab!];
         return $"{nodes.Count} nodes, {World.Running.Routines.Count} routines, "
-            + $"{AgentManager.Instance.GetSelfAgentList().Count} own units, {LiveEffects.Count} effects, "
+            + $"{RegisteredUnits()} units, {LiveEffects.Count} effects, "
             + $"in pools {string.Join(' ', pools.Select(pool => $"{pool.ActiveCount}+{pool.PoolCount}"))}";
+    }
+
+    /// <summary>Of both sides. The registry lists only the own, so it is asked for every id that has been given out.</summary>
+    private static int RegisteredUnits()
+    {
+        var newest = new Node("Newest");
+        newest.DestroyNow();
+        return Enumerable.Range(1, newest.Id).Count(id => AgentManager.Instance.FindAgentByID(id) is not null);
     }
 }

@@ -93,22 +93,21 @@ public sealed class SearchTests : UnitsOnMeadow
     public void A_registry_names_what_is_added_twice_or_missing_and_can_start_again()
     {
         var unit = Standing(1, Pikeman, 0, 4);
-        var registry = AgentManager.Instance;
-        registry.Shutdown();
-        registry.AddAgent(unit);
-        Assert.Null(registry.FindAgentByID(unit.Node.Id));
+        Registry.Shutdown();
+        Registry.AddAgent(unit);
+        Assert.Null(Registry.FindAgentByID(unit.Node.Id));
 
-        registry.Startup();
-        registry.AddAgent(unit);
-        registry.AddAgent(unit);
+        Registry.Startup();
+        Registry.AddAgent(unit);
+        Registry.AddAgent(unit);
         ExpectError($"Add agent failed, duplicate. id:{unit.Node.Id}");
-        Assert.Same(unit, registry.FindAgentByID(unit.Node.Id));
+        Assert.Same(unit, Registry.FindAgentByID(unit.Node.Id));
 
-        registry.RemoveAgent(unit);
-        registry.RemoveAgent(unit);
+        Registry.RemoveAgent(unit);
+        Registry.RemoveAgent(unit);
         ExpectError("Remove agent from quad tree failed, doesn't exist.");
         ExpectError("Remove agent from all list failed, doesn't exist.");
-        registry.AddAgent(unit); // as the end of the battle expects it
+        Registry.AddAgent(unit); // as the end of the battle expects it
     }
 
     [Fact]

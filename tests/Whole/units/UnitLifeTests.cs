@@ -248,7 +248,6 @@ public sealed class UnitLifeTests : UnitsOnMeadow
     {
         Own.Animation("pikeman", BirthWithMissingEffect);
         var record = ResourceLoadManager.Instance.GetAnimation("pikeman")!;
-        record.MakeRuntimeObjects();
         return record.ExtensionDataList[0].EventList![0].EffectDataList![0];
     }
 

@@ -1,5 +1,3 @@
-using System.Runtime.CompilerServices;
-
 namespace Game.Tests;
 
 public sealed class LogoTests : IDisposable
@@ -18,7 +16,7 @@ public sealed class LogoTests : IDisposable
             { "type": "StateGraph", "States": [ { "Name": "A" }, { "Name": "B", "Clip": "/drop" } ],
               "Transitions": [ { "From": "A", "To": "B", "Conditions": [ { "Name": "Play" } ] } ] }
             """u8.ToArray());
-        bundle.Add("knock.wav", File.ReadAllBytes(KnockFile()));
+        bundle.Add("knock.wav", File.ReadAllBytes(ContentFiles.At("audio/hit_wood.wav")));
         bundle.Write(Path.Combine(_package, "start.bundle"));
         _world = new TestWorld(_package);
 
@@ -114,7 +112,4 @@ public sealed class LogoTests : IDisposable
         Assert.Equal(isHeard, tape.Exists(sample => sample != 0));
         Assert.True(_logo.m_Animtor!.Progress > 0.5f);
     }
-
-    private static string KnockFile([CallerFilePath] string here = "") =>
-        Path.Combine(Path.GetDirectoryName(here)!, "../../../../content/audio/hit_wood.wav");
 }

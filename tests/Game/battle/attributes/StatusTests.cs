@@ -127,6 +127,7 @@ public sealed class StatusTests : TestGame
         Statuses.RemoveStatus((StatusType)number);
 
         Assert.False(Statuses.HaveStatus((StatusType)number));
+        Assert.True(Statuses.HaveStatus(BadStatusFrz));
     }
 
     private void Add(StatusType status, float time, float value = 0, int buff = -1, int kind = -1) =>
