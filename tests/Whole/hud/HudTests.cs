@@ -80,6 +80,11 @@ public sealed class HudTests : UnitsOnMeadow
         Assert.Equal(0.49f, Shown("Info/Time")!.Get<Slider>()!.Value, 0.03f);
         Assert.Equal("1", Shown("Level/LvNum")!.Get<Label>()!.Text);
 
+        Battle.Room.ChangeTimeScale(0);
+        Run(5);
+        Battle.Room.ChangeTimeScale(1);
+        Assert.Equal(0.49f, Shown("Info/Time")!.Get<Slider>()!.Value, 0.03f);
+
         GameSetting.Instance.ShowUnitLevel = false;
         Frame();
         GameSetting.Instance.ShowUnitLevel = true;

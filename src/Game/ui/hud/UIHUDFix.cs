@@ -39,6 +39,8 @@ public sealed class UIHUDFix : Component, IEveryFrame
             _setting = (Clock.FrameCount, GameSetting.Instance.ShowUnitLevel);
 
         _level?.Active = _setting.ShowsLevel && !isClone;
+        if (isSetLifeCycle)
+            Timer!.TimeScale = TsTime.timeScale; // it counts by itself, but the unit lives by the battle's clock
     }
 
     /// <param name="hp">1 = full.</param>
