@@ -192,6 +192,23 @@ public sealed class LobbyPanelTests : ScreenTest
     }
 
     [Fact]
+    public void The_options_switch_off_what_a_battle_shows()
+    {
+        Click("CityPanelTop/Options");
+
+        Click("OptionsPanel/Shake");
+        Click("OptionsPanel/Levels");
+        var settings = GameSetting.Instance;
+        Assert.Equal((true, false), (settings.PauseShakeScreen, settings.ShowUnitLevel));
+        Assert.Null(Shown("OptionsPanel/Shake/Box/On"));
+
+        Click("OptionsPanel/Shake");
+        Click("OptionsPanel/Levels");
+        Assert.Equal((false, true), (settings.PauseShakeScreen, settings.ShowUnitLevel));
+        Assert.NotNull(Shown("OptionsPanel/Levels/Box/On"));
+    }
+
+    [Fact]
     public void Every_card_has_its_texts_and_every_toy_its_place_on_the_stage()
     {
         Click("CityPanelBottom/Cards");

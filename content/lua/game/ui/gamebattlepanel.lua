@@ -34,15 +34,6 @@ local function fillPages()
   panel:Find('Deck/Pages'):Get('ScrollPage').updateEndDragValue = chooseDeck
 end
 
-local function fillSwitch(skin)
-  local mark = panel:Find(skin.name .. '/Box/On')
-  mark.Active = Skins.IsOn(skin)
-  Parts.Press(panel, skin.name, function()
-    Skins.Switch(skin)
-    mark.Active = Skins.IsOn(skin)
-  end)
-end
-
 local function fight(opponent)
   Battle.Fight(opponent, Decks.Chosen().CardGroupName, Skins.Chosen())
 end
@@ -52,7 +43,7 @@ function Awake(node)
   Decks.FillTabs(panel:Find('Deck/Tabs'), turnTo)
   fillPages()
   for _, skin in ipairs(Skins.ALL) do
-    fillSwitch(skin)
+    Parts.Switch(panel, skin.name, function() return Skins.IsOn(skin) end, function() Skins.Switch(skin) end)
   end
 
   Parts.Press(panel, 'Back', OnClickBackButton)

@@ -1,4 +1,4 @@
--- Language, sounds, quality of the picture, credits, and the way out.
+-- Language, sounds, what the picture shows, credits, and the way out.
 
 local Panels = include('Game.UI.Panels')
 local Parts = include('Game.UI.Parts')
@@ -60,12 +60,23 @@ local function fillQualities()
   end)
 end
 
+local function fillSwitches()
+  local settings = GameSetting.Instance
+  Parts.Switch(panel, 'Shake', function() return not settings.PauseShakeScreen end, function()
+    settings.PauseShakeScreen = not settings.PauseShakeScreen
+  end)
+  Parts.Switch(panel, 'Levels', function() return settings.ShowUnitLevel end, function()
+    settings.ShowUnitLevel = not settings.ShowUnitLevel
+  end)
+end
+
 function Awake(node)
   panel = node
   fillLanguages()
   fillVolume('Music', Session.MUSIC, 'MusicVolume')
   fillVolume('Sounds', Session.SOUNDS, 'SoundVolume')
   fillQualities()
+  fillSwitches()
   Parts.Label(panel, 'Credits').text = LuaParamsBind.GetScriptTable(panel, '').credits.Text
   Parts.Press(panel, 'Back', OnClickBackButton)
   Parts.Press(panel, 'SignOut', function()

@@ -76,6 +76,16 @@ function OnChoice(row, call)
   end
 end
 
+-- A "City/Switch": isOn tells how it stands, turn turns it over.
+function Switch(panel, path, isOn, turn)
+  local mark = panel:Find(path .. '/Box/On')
+  mark.Active = isOn()
+  Press(panel, path, function()
+    turn()
+    mark.Active = isOn()
+  end)
+end
+
 -- The text of the id, with {0}, {1} and so on replaced.
 function Format(id, ...)
   local values = { ... }
