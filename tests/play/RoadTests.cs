@@ -17,7 +17,7 @@ public class RoadTests
             deck = game.Ask("deck()");
 
             game.PressEscape();
-            game.Quit("QuestionPanel/Yes");
+            game.Quit("QuitGame/Yes");
         }
 
         using (var game = computer.StartGame())

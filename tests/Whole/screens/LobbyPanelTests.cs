@@ -153,11 +153,16 @@ public sealed class LobbyPanelTests : ScreenTest
         Pointer.Tap(Key.Escape);
         Until(() => HeadlessGame.IsIn(SceneType.City), "the city");
         Run(0.5f);
-        Assert.Null(Shown("QuestionPanel"));
+        Assert.Null(Shown("QuitGame"));
 
         Pointer.Tap(Key.Escape);
-        Click("QuestionPanel/No");
-        Assert.Null(Shown("QuestionPanel"));
+        Click("QuitGame/No");
+        Assert.Null(Shown("QuitGame"));
+
+        Pointer.Tap(Key.Escape);
+        Assert.NotNull(Shown("QuitGame"));
+        Pointer.Tap(Key.Escape);
+        Assert.Null(Shown("QuitGame"));
     }
 
     [Fact]

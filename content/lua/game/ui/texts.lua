@@ -1,6 +1,5 @@
 -- The ids of the texts that scripts show. Templates name theirs themselves.
 
-Quit = 20003
 Notice = 20004
 Connecting = 20502
 ServerSilent = 20503
