@@ -166,6 +166,7 @@ public sealed class ConsoleTests : OnlineGame
             Assert.Contains(Pointer.AllShown("Tools/Dot"), dot => Vector3.Distance(dot.Position, new(5, 0, 16)) < 0.5f); // a tower
             Assert.DoesNotContain(Pointer.AllShown("Tools/Dot"), dot => dot.Position.Length() < 3);
             Assert.Contains(Enumerable.Range(0, 50), back => Repo.GetRecentLog(back)!.Contains("IsCollision :"));
+            Assert.StartsWith("FPS: ", Shown("Tools/Fps/Rate")!.Get<Label>()!.Text);
 
             Pointer.Tap(Key.F12);
             ExpectError("Capture finish");
