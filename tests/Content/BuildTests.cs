@@ -203,6 +203,25 @@ public sealed class BuildTests : IDisposable
     }
 
     [Fact]
+    public void A_folder_of_panels_has_a_list_of_its_templates()
+    {
+        _sources.Write("allprefabs/ui/Town/Shop.json", "{}");
+        _sources.Write("allprefabs/ui/town/parts/price.json", "{}");
+        _sources.Write("allprefabs/ui/town/opening.json", """{ "type": "StateGraph" }""");
+        _sources.Write("allprefabs/ui/frame.json", "{}");
+        Assert.Empty(_sources.Build());
+
+        var lists = Directory.GetFiles(_sources.Package, "filelist.assets", SearchOption.AllDirectories);
+        Assert.Equal(
+            ["allprefabs/ui/town/parts: town/parts/price", "allprefabs/ui/town: town/parts/price, town/shop"],
+            lists.Select(list => $"{FolderOf(list)}: {string.Join(", ", File.ReadAllText(list).TrimEnd().Split("\r\n"))}")
+                .Order(StringComparer.Ordinal));
+
+        string FolderOf(string list) =>
+            Path.GetRelativePath(Path.Combine(_sources.Package, "AssetBundle"), Path.GetDirectoryName(list)!).Replace('\\', '/');
+    }
+
+    [Fact]
     public void A_language_without_texts_speaks_English()
     {
         _sources.Copy("language/game/text_en.txt");

@@ -8,6 +8,7 @@ internal sealed class Builder(string sourceFolder, string packageFolder, PackCip
     private const string BundleFolder = Package.BundleFolder, ShaderListFile = "shaders/builtinshaderlist";
 
     private readonly Faults _faults = new(), _warnings = new();
+    private SortedDictionary<string, byte[]> _panelLists = [];
 
     /// <summary>What the last build found unwise, but built all the same.</summary>
     public IReadOnlyCollection<string> Warnings => _warnings.Lines;
@@ -34,6 +35,9 @@ internal sealed class Builder(string sourceFolder, string packageFolder, PackCip
         LoadingSceneCheck.Run(sources, plan, project, _warnings);
         foreach (var (name, files) in plan.Bundles)
             package.Add($"{BundleFolder}/{name}", files, cipher);
+
+        foreach (var (path, list) in _panelLists)
+            package.Add($"{BundleFolder}/{path}", list);
 
         package.Add(
             $"{BundleFolder}/{BundleFolder}",
@@ -91,6 +95,7 @@ internal sealed class Builder(string sourceFolder, string packageFolder, PackCip
 
             NoteBuiltInShaders(sources, assets);
             AddDropGrids(sources, assets);
+            _panelLists = PanelLists.Of(sources, assets);
             return project;
         }
         finally

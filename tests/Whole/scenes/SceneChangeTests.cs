@@ -76,6 +76,20 @@ public sealed class SceneChangeTests : WholeGame
     }
 
     [Fact]
+    public void A_script_can_preload_a_whole_folder_of_panels()
+    {
+        var reported = 0f;
+        void Note(float progress) => reported = progress;
+        _scenes.CurrentScene!.LoadProgressHandler += Note;
+
+        Lua("Game.Instance:Run(SceneManager.Instance.CurrentScene:PreLoadUIPrefab({ 'Battle' }, 0.5, 0.25, true))");
+        Until(() => reported > 0.749f, "the last panel");
+
+        _scenes.CurrentScene.LoadProgressHandler -= Note;
+        Assert.True(NewPool.UI!.IsPreLoadComplete("Battle/ResultPanel") && NewPool.UI.IsPreLoadComplete("Battle/HUD/HudRoot"));
+    }
+
+    [Fact]
     public void A_script_can_have_a_camera_built()
     {
         var before = ZoomCam.Instance;
