@@ -165,10 +165,14 @@ public sealed class ServerListTests : ScreenTest
         page.Tag = "UIWeb";
         page.Active = true;
 
+        var (usual, view) = (OutsideServices.WebView, new Viewer());
+        OutsideServices.WebView = view;
+
         XNRMessageControl.NoticeServer = "https://news.test";
         XNRMessageControl.NeedShowAnnouncement = true;
         XNRMessageControl.ShowAnnouncementLobby(null, null, null);
-        var shown = Front.LastLink!.OriginalString;
+        OutsideServices.WebView = usual;
+        var shown = view.Address;
 
         // The fingerprint is the MD5 of "1024" "7" "-1" "1" "-1".
         Assert.StartsWith("https://news.test/lobbylist?ssn=1024&market=", shown);
@@ -208,4 +212,13 @@ public sealed class ServerListTests : ScreenTest
     // A game gets its list once and for good; here each test is a start of its own.
     private static void SetHasList(bool hasList) =>
         typeof(XNRMessageControl).GetProperty(nameof(XNRMessageControl.GetServerList))!.SetValue(null, hasList);
+
+    private sealed class Viewer : IWebView
+    {
+        public string Address { get; private set; } = "";
+
+        public void Show(string address, UiRect? over, Action<int> finished) => Address = address;
+
+        public void Close() { }
+    }
 }

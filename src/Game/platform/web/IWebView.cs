@@ -1,3 +1,5 @@
+using System.Collections;
+
 namespace Meridel;
 
 /// <summary>Shows web pages over the game.</summary>
@@ -10,10 +12,38 @@ internal interface IWebView
     void Close();
 }
 
-/// <summary>Leaves the page to the player's browser, which never tells what became of it.</summary>
+/// <summary>
+/// Leaves the page to the player's browser. That never tells what became of it, so the game asks for the page first, and
+/// opens only one that is there.
+/// </summary>
 internal sealed class BrowserView : IWebView
 {
-    public void Show(string address, UiRect? over, Action<int> finished) => App.OpenLink(address);
+    private const int Found = 200;
 
-    public void Close() { }
+    private WebRequest? _page;
+
+    public void Show(string address, UiRect? over, Action<int> finished)
+    {
+        Close();
+        _page = OwnFolders.Request(address, maxBytes: 0); // the status comes before the first byte
+        Game.Instance!.Run(Open(address, _page, finished));
+    }
+
+    public void Close()
+    {
+        _page?.Dispose();
+        _page = null;
+    }
+
+    private IEnumerator Open(string address, WebRequest page, Action<int> finished)
+    {
+        yield return page;
+        if (page != _page)
+            yield break;
+
+        if (page.Status == Found)
+            App.OpenLink(address);
+
+        finished(page.Status);
+    }
 }

@@ -28,14 +28,33 @@ public sealed class UIWebViewControlTests : TestGame, IWebView
         UIWebViewControl.CloseUIWeb();
     }
 
-    [Fact]
-    public void On_a_desktop_the_browser_shows_web_pages_and_nothing_else()
+    [Theory]
+    [InlineData("news.html", true)]
+    [InlineData("gone.html", false)]
+    public void On_a_desktop_the_browser_shows_the_pages_that_are_there(string page, bool isThere)
     {
-        UIWebViewControl.InitCallback(null, "https://news", null, null);
-        UIWebViewControl.InitCallback(null, "file:///etc/passwd", null, null);
+        using var server = new FileServer();
+        server.Files["news.html"] = new byte[100];
+        var address = $"{server.Address}/web/{page}";
+        var hasFailed = false;
 
-        ExpectError("it is no web address");
-        Assert.Equal("https://news/", Front.LastLink!.AbsoluteUri);
+        UIWebViewControl.InitCallback(null, address, () => hasFailed = true, null);
+        FramesUntil(() => hasFailed || Front.LastLink?.AbsoluteUri == address);
+
+        Assert.Equal(isThere, !hasFailed);
+    }
+
+    [Theory]
+    [InlineData("http://127.0.0.1:1/")] // where nobody answers
+    [InlineData("file:///etc/passwd")]
+    public void What_is_no_page_is_an_error_and_never_opened(string address)
+    {
+        var hasFailed = false;
+
+        UIWebViewControl.InitCallback(null, address, () => hasFailed = true, null);
+        FramesUntil(() => hasFailed);
+
+        Assert.NotEqual(address, Front.LastLink?.AbsoluteUri);
     }
 
     void IWebView.Show(string address, UiRect? over, Action<int> finished)
