@@ -283,6 +283,7 @@ function Begin()
     return
   end
 
+  CrashReporterInitialize.LogEventForTutorialBegin()
   home = ZoomCam.Instance.leftPosition -- the player may have dragged it away during the countdown
   steps = readSteps()
   SelectCardGridItem.SetLockCard(true)
@@ -326,6 +327,7 @@ function TakesTheEnd(showResult)
     Battle.Leave()
     return true
   elseif isAtLastStep() and Battle.Result().outcome == Battle.WON then
+    CrashReporterInitialize.LogEventForTutorialComplete()
     afterwards = showResult
     return true
   end

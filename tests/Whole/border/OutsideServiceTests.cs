@@ -3,13 +3,16 @@ using System.Text.Json;
 namespace Whole.Tests;
 
 /// <summary>The real scripts use the services that the settings name.</summary>
-public sealed class OutsideServiceTests : WholeGame, IAppleSignIn
+public sealed class OutsideServiceTests : WholeGame, IAppleSignIn, IAnalytics
 {
+    private readonly IAnalytics _analytics = OutsideServices.Analytics;
+    private readonly List<string> _events = [];
     private Action<AppleIdLogin>? _answer;
 
     public override void Dispose()
     {
         OutsideServices.Apple = new NoAccounts();
+        OutsideServices.Analytics = _analytics;
         Deployment.Read();
         base.Dispose();
     }
@@ -51,8 +54,7 @@ public sealed class OutsideServiceTests : WholeGame, IAppleSignIn
     {
         ServiceSettings.Read(JsonSerializer.SerializeToElement(new { SignIn = "AppleId" }));
         OutsideServices.Apple = this;
-        Lua("include('Game.Data.Session').Close()");
-        Until(() => HeadlessGame.IsIn(SceneType.Login), "the login screen");
+        SignOut();
         var account = Settings.Get(GameSetting.LOGIN_USER_NAME, "");
         Settings.Delete(GameSetting.LOGIN_USER_NAME);
 
@@ -71,6 +73,52 @@ public sealed class OutsideServiceTests : WholeGame, IAppleSignIn
         Settings.Set(GameSetting.LOGIN_USER_NAME, account);
         Run(1);
     }
+
+    [Fact]
+    public void A_new_players_first_steps_are_counted()
+    {
+        OutsideServices.Analytics = this;
+        var (account, secret) = (Settings.Get(GameSetting.LOGIN_USER_NAME, ""), Settings.Get("LoginToken", ""));
+        SignOut();
+        Lua("include('Game.Data.Session').Forget()");
+        Headless.GoToCity();
+        Assert.Equal(["sign_up method=guest", "login"], _events);
+
+        _events.Clear();
+        Click("CityPanelBottom/Fight");
+        Until(() => Shown("GuidePanel/Speech") is not null && Room.Current!.GetPlayer(1)?.GetBase()?.Agent is not null, "the tutorial");
+        Assert.Equal(["tutorial_begin"], _events);
+        Room.Current!.GetPlayer(1)!.GetBase()!.Agent!.SetCurHP(0, 1, 1, -1200, false);
+        Until(() => _events.Contains("tutorial_complete"), "the end of the tutorial");
+
+        _events.Clear();
+        Lua("include('Game.Data.Battle').OnReward({ level = 1, experience = 50 })");
+        Lua("include('Game.Data.Battle').OnReward({ level = 2, experience = 10 })");
+        Assert.Equal(["level_up old_level=1 new_level=2"], _events);
+
+        SignOut();
+        Settings.Set(GameSetting.LOGIN_USER_NAME, account);
+        Settings.Set("LoginToken", secret);
+    }
+
+    private static string Told((string Name, object Value) parameter) => $" {parameter.Name}={parameter.Value}";
+
+    private void SignOut()
+    {
+        Lua("include('Game.Data.Session').Close()");
+        Until(() => HeadlessGame.IsIn(SceneType.Login), "the login screen");
+    }
+
+    void IAnalytics.LogEvent(string name, params (string Name, object Value)[] parameters) =>
+        _events.Add(name + string.Concat(parameters.Select(Told)));
+
+    void IAnalytics.Check(Action<AnalyticsStatus> done) { }
+
+    void IAnalytics.Enable() { }
+
+    void IAnalytics.SetUserId(string userId) { }
+
+    void IAnalytics.SetUserProperty(string name, string value) { }
 
     void IAppleSignIn.LogIn(Action<AppleIdLogin> done) => _answer = done;
 }

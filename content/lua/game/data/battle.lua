@@ -279,6 +279,7 @@ end
 function OnReward(reward)
   local client = Client.Instance
   reward.oldLevel, reward.oldExperience = client.Level, client.Exp
+  CrashReporterInitialize.LogEventForLevelUp(client.Level, reward.level)
   client.Level = reward.level
   client.Exp = reward.experience
   if Room.Current and not IsReplay() then

@@ -33,6 +33,7 @@ function Open(player)
     return
   end
 
+  CrashReporterInitialize.LogEventForLogin()
   G.session.hasData = false
   Client.Instance.GlobalId = player
   Client.Instance.UserId = player

@@ -115,6 +115,11 @@ local function onSignInResult(answer)
     return
   end
 
+  -- Only a guest's account is known to be new: a provider's may have been used on another machine.
+  if Session.Account() == '' and not G.attempt.way then
+    CrashReporterInitialize.LogEventForSignUp('method', 'guest')
+  end
+
   Session.Remember(answer.account, answer.secret)
   G.attempt.player, G.attempt.ticket, G.attempt.awaits = answer.player, answer.ticket, nil
   NetworkManager.Instance.LobbyConnection.PacketManager.EncodeData = answer.seed
