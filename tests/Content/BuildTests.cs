@@ -235,15 +235,18 @@ public sealed class BuildTests : IDisposable
     public void Cards_may_be_dropped_where_no_obstacle_stands()
     {
         _sources.Write("project.json", """{ "Layers": ["Default", "Obstacle"] }""");
-        _sources.Write("others/stagearea/yard.json", """
-            { "type": "StageAreaConfigData", "stageAreaConfig": { "PlayCardBounds": { "Extents": [1, 3, 0.5] }, "AreaGridSize": 1 } }
+        _sources.Write("stages/yard.json", """
+            { "components": [{ "type": "StageGroupBuilder", "PlayCardBounds": { "Extents": [1, 3, 0.5] }, "AreaGridSize": 1 }],
+              "children": [{ "components": [{ "type": "StageBuilder" }] }] }
             """);
+        _sources.Write("box.json", """{ "layer": "Obstacle", "components": [{ "type": "BoxVolume", "Size": [1, 1, 0.5] }] }""");
         _sources.Write("scenes/yard.json", """
             { "nodes": [
-                { "layer": "Obstacle", "position": [0, 0, -0.5], "components": [{ "type": "BoxVolume", "Size": [1, 1, 0.5] }] },
-                { "layer": "Obstacle", "position": [0, 0, 0.5],
-                  "components": [{ "type": "BoxVolume", "Size": [1, 1, 0.5] }], "active": false },
-                { "position": [1, 0, 0.5], "components": [{ "type": "BoxVolume", "Size": [1, 1, 0.5] }] } ] }
+                { "from": "/box", "position": [0, 0, -0.5] },
+                { "from": "/box", "position": [0, 0, 0.5], "active": false },
+                { "from": "/box", "position": [1, 0, 0.5], "layer": "Default" },
+                { "name": "MaskLayer", "children": [
+                    { "name": "WalkArea", "active": false, "children": [{ "from": "/box", "position": [-1, 0, 0.5] }] } ] } ] }
             """);
         Assert.Empty(_sources.Build());
 
@@ -253,7 +256,33 @@ public sealed class BuildTests : IDisposable
 
         // The cells' corners have x -1, 0, 1 and z -0.5, 0.5.
         Assert.Equal((2, 3), (area.AreaGridMaxRow, area.AreaGridMaxCol));
-        Assert.Equal([true, false, true, true, true, true], area.AreaGrid!);
+        Assert.Equal([true, false, true, false, true, true], area.AreaGrid!);
+    }
+
+    [Fact]
+    public void A_stage_has_its_players_and_units_where_their_nodes_are()
+    {
+        _sources.Write("allprefabs/army/guard.json", "{}");
+        _sources.Write("stages/yard.json", """
+            { "components": [{ "type": "StageGroupBuilder" }],
+              "children": [
+                { "components": [{ "type": "StageBuilder", "ExportFileName": "yard_duel", "FrontLineMoveSpeed": 6 }],
+                  "children": [
+                    { "position": [0, 0, 20], "angles": [0, 180, 0],
+                      "components": [{ "type": "StagePlayerBuilder", "PlayerCamp": "Camp2" }, { "type": "StagePlayerPositionBuilder" }],
+                      "children": [{ "name": "guard 2", "position": [5, 0, 4], "components": [{ "type": "StageUnitBuilder", "Level": 3 }] }] } ] } ] }
+            """);
+        Assert.Empty(_sources.Build());
+
+        using var pack = new BundleReader(Path.Combine(_sources.Package, "AssetBundle/9a8c2b9d518bc163e99611fbacea63b2")); // MD5 of "stage"
+        var stage = pack.ReadData<StageConfigData>("yard_duel").Config;
+
+        var player = Assert.Single(stage.PlayerConfig);
+        var unit = Assert.Single(player.UnitConfigList);
+        Assert.Equal((6, CampType.Camp2, new(0, 0, 20)), (stage.FrontLineMoveSpeed, player.PlayerCamp, player.GetPlayerPosition()));
+        Assert.Equal(("guard", 3, new(-5, 0, 16)), (unit.PrefabName, unit.Level, unit.Position));
+        Assert.Equal(-1, Vector3.Transform(Vector3.UnitZ, unit.Rotation).Z, 1e-5f);
+        Assert.Equal([1, 2, 2, 2, 2, 1], stage.RelationConfig.RelationList.Take(6).Select(relation => relation.Value));
     }
 
     [Theory]
@@ -264,6 +293,14 @@ public sealed class BuildTests : IDisposable
     [InlineData("a.json", "{\n  \"name\" 1 }", "content/a.json: line 2: ")]
     [InlineData("settings.json", """{ "Version": "1.0.0" }""", "content/settings.json: needs a \"PatchList\"")]
     [InlineData("scenes/a.json", """{ "nodes": [ { "layer": "Sky" } ] }""", "content/scenes/a.json: nodes/0/layer: \"Sky\" is no layer")]
+    [InlineData("stages/a.json", """{ "components": [] }""", "content/stages/a.json: needs a StageGroupBuilder")]
+    [InlineData("stages/a.json",
+        """
+        { "components": [{ "type": "StageGroupBuilder" }],
+          "children": [
+            { "components": [{ "type": "StageBuilder" }] },
+            { "components": [{ "type": "StageBuilder", "FrontLineMoveSpeed": 1 }] } ] }
+        """, "content/stages/a.json: has two stages \"Untitled\"")]
     [InlineData("a.txt", "", "content/a.txt: is empty")]
     [InlineData("a,b.txt", "x", "content/a,b.txt: has a \",\"")]
     [InlineData("Other.txt", "x", "differs only in letter case from")]

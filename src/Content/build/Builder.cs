@@ -79,6 +79,7 @@ internal sealed class Builder(string sourceFolder, string packageFolder, PackCip
                     _faults.Add(file, $"there is no scene \"{scene}\"");
             }
 
+            new StageExport(sources, assets, _faults).Run();
             var tables = new Tables();
             var texts = new TextCheck(tables, _faults);
             foreach (var source in sources.Assets)
@@ -94,7 +95,6 @@ internal sealed class Builder(string sourceFolder, string packageFolder, PackCip
             new LanguageCheck(assets, sources, tables, project.Fonts, _faults).Run();
 
             NoteBuiltInShaders(sources, assets);
-            AddDropGrids(sources, assets);
             _panelLists = PanelLists.Of(sources, assets);
             return project;
         }
@@ -116,18 +116,6 @@ internal sealed class Builder(string sourceFolder, string packageFolder, PackCip
                 shader.IsBuiltIn = true;
             else
                 _faults.Add(list, $"there is no shader \"{name}\"");
-        }
-    }
-
-    private void AddDropGrids(Sources sources, SourceAssets assets)
-    {
-        foreach (var file in sources.Below(Kind.StageArea.Place))
-        {
-            var scene = sources.Find($"scenes/{file.Stem}");
-            if (assets.Get<StageAreaConfigData>(file)?.stageAreaConfig is not { AreaGridSize: > 0 } area)
-                _faults.Add(file, $"is no stage area with an {nameof(area.AreaGridSize)} above 0");
-            else
-                file.Bytes = DropGrid.AddTo(file.Bytes, area, scene is null ? [] : assets.SceneOf(scene));
         }
     }
 

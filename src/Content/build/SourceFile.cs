@@ -1,7 +1,8 @@
 namespace Meridel.Content;
 
 /// <summary>A file below content/.</summary>
-internal sealed class SourceFile(string path, byte[] bytes)
+/// <param name="origin">The file that this one was made from, if it is none itself.</param>
+internal sealed class SourceFile(string path, byte[] bytes, SourceFile? origin = null)
 {
     /// <summary>The asset path: below content/, with "/". Letter case never matters when something is looked up.</summary>
     public string Asset { get; } = path.ToLowerInvariant();
@@ -25,5 +26,5 @@ internal sealed class SourceFile(string path, byte[] bytes)
     /// <summary>The files that it needs. Known after the check.</summary>
     public HashSet<SourceFile> References { get; } = [];
 
-    public override string ToString() => $"content/{path}";
+    public override string ToString() => origin?.ToString() ?? $"content/{path}";
 }

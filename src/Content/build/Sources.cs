@@ -25,8 +25,7 @@ internal sealed class Sources
 
         sources.AddLanguages();
 
-        // Not the order of the disk, nor that of a language.
-        sources.Files.Sort((a, b) => string.CompareOrdinal(a.Asset, b.Asset));
+        sources.Sort();
         foreach (var file in sources.Files)
             sources.Enter(file, faults);
 
@@ -37,6 +36,19 @@ internal sealed class Sources
     public SourceFile? Find(string path) => _byPath.GetValueOrDefault(AssetPath.Split(path).Path.ToLowerInvariant());
 
     public IEnumerable<SourceFile> Below(string folder) => Files.Where(file => file.Asset.StartsWith(folder, StringComparison.Ordinal));
+
+    /// <summary>Packs what was made from a file in its place.</summary>
+    public void Replace(SourceFile file, IReadOnlyCollection<SourceFile> made, Faults faults)
+    {
+        Files.Remove(file);
+        Files.AddRange(made);
+        Sort();
+        foreach (var part in made)
+            Enter(part, faults);
+    }
+
+    // Not the order of the disk, nor that of a language.
+    private void Sort() => Files.Sort((a, b) => string.CompareOrdinal(a.Asset, b.Asset));
 
     // A language speaks English until somebody has translated it.
     private void AddLanguages()

@@ -21,6 +21,7 @@ internal sealed record Kind(string Word, string Place)
         SoundSet = new("set of sounds", "others/audiodata/"),
         Animation = new("animation record", "others/animation/"),
         Bullet = new("bullet", "others/bullet/"),
+        StageGroup = new("group of stages", "stages/"),
         Stage = new("stage", "others/stage/"),
         StageArea = new("stage area", "others/stagearea/"),
         Scene = new("scene", "scenes/"),
