@@ -167,6 +167,10 @@ public sealed class ConsoleTests : OnlineGame
             Assert.DoesNotContain(Pointer.AllShown("Tools/Dot"), dot => dot.Position.Length() < 3);
             Assert.Contains(Enumerable.Range(0, 50), back => Repo.GetRecentLog(back)!.Contains("IsCollision :"));
             Assert.StartsWith("FPS: ", Shown("Tools/Fps/Rate")!.Get<Label>()!.Text);
+            Assert.Contains(Shapes(new Color(1, 0, 0)), corner => Vector3.Distance(corner, new(5, 0, 16)) < 0.5f); // no card there
+            Assert.DoesNotContain(Shapes(new Color(1, 0, 0)), corner => corner.Length() < 3);
+            Assert.Contains(Shapes(new Color(1, 0, 1)), corner => Vector3.Distance(corner, new(5, 0, 16)) < 2); // the registry's tower
+            Assert.Contains(Shapes(new Color(0, 0, 0.8f, 0.7f)), corner => corner == new Vector3(5, 0, -8)); // the end of the path
 
             Pointer.Tap(Key.F12);
             ExpectError("Capture finish");
@@ -199,6 +203,14 @@ public sealed class ConsoleTests : OnlineGame
         DebugOption.isBigWindow = asWindows;
         Frame(2);
     }
+
+    /// <summary>Where the debug shapes of that colour have their corners.</summary>
+    private static IEnumerable<Vector3> Shapes(Color color) =>
+        from item in DrawLoop.Drawn.Items
+        where item.Mesh == 0
+        from corner in DrawLoop.Drawn.Triangles.Skip(item.First).Take(item.Count)
+        where corner.Color == Vertex.Pack(color)
+        select corner.Position;
 
     private static void Press(string caption)
     {

@@ -1,5 +1,5 @@
--- The node "Tools" of a stage, for those who have the debug console open: the other player's working map, the cells
--- that take no card, two boxes that try the overlap test, the frame rate, and F12 for a picture of the whole board.
+-- The node "Tools" of a stage, for those who have the debug console open: the other player's working map, the drop grid,
+-- the registry of units, two boxes that try the overlap test, the frame rate, and F12 for a picture of the whole board.
 
 local PICTURE_WIDTH, PICTURE_HEIGHT, DEPTH_BITS = 7000, 2000, 24
 local TURN_SPEED = 35 -- degrees per second

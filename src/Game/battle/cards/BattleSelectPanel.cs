@@ -133,6 +133,9 @@ public sealed partial class BattleSelectPanel : Component, IEveryFrame
 
     void IEveryFrame.EveryFrame()
     {
+        if (DebugShapes.AreShown)
+            DrawDropGrid();
+
         if (LocalPlayer is not { } player)
             return;
 

@@ -1,10 +1,12 @@
 namespace Meridel;
 
 /// <summary>For those who build stages: searches one path between two points, and keeps it to be looked at.</summary>
-public sealed class PathTester : Component
+public sealed class PathTester : Component, IEveryFrame
 {
     public Vector3 startPos, endPos;
     public float traverseSize;
+
+    private static readonly Color StartColor = new(1, 0.92f, 0.016f, 0.7f), EndColor = new(0, 0, 0.8f, 0.7f);
 
     private PathSeeker? seeker;
 
@@ -12,6 +14,13 @@ public sealed class PathTester : Component
     public GridPath? path { get; private set; }
 
     public void SearchPath() => seeker?.Find(startPos, endPos);
+
+    void IEveryFrame.EveryFrame()
+    {
+        const float Radius = 1.5f;
+        DebugShapes.Ball(startPos, Radius, StartColor);
+        DebugShapes.Ball(endPos, Radius, EndColor);
+    }
 
     protected override void OnCreated()
     {

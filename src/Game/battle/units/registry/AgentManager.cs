@@ -111,6 +111,15 @@ public sealed partial class AgentManager
         _opposed.Tree.Resize(world);
     }
 
+    /// <summary>For tools: both trees, and in them the units.</summary>
+    public void DebugDraw(float y)
+    {
+        _allied.Tree.DebugDraw(y);
+        _opposed.Tree.DebugDraw(y);
+        _allied.DrawItems(y);
+        _opposed.DrawItems(y);
+    }
+
     private AgentSide SideOf(Agent agent) => agent.GetRelationType() == RelationType.Opposed ? _opposed : _allied;
 
     private bool RemoveFromTrees(int id) => _allied.RemoveFromTree(id) | _opposed.RemoveFromTree(id);

@@ -101,5 +101,11 @@ internal sealed class AgentSide
         return CollectionsMarshal.AsSpan(_inMapOrder);
     }
 
+    public void DrawItems(float y)
+    {
+        foreach (var item in _items.Values)
+            item.DebugDraw(y);
+    }
+
     private static Vector3 SizeOf(Agent agent) => (agent.BaseCollider?.Bounds.Extents * 2 ?? Vector3.Zero) with { Y = 0 };
 }

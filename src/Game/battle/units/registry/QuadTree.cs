@@ -63,6 +63,8 @@ public sealed class QuadTree<T> where T : class
         _rootNode = null;
     }
 
+    public void DebugDraw(float y) => _rootNode?.DebugDraw(y);
+
     public void GetItems(Vector3 point, List<QuadTreeItem<T>>? list) => _rootNode?.GetItems(point, list);
 
     public void GetItems(QuadTreeBounds bounds, List<QuadTreeItem<T>>? list) => _rootNode?.GetItems(bounds, list);

@@ -42,5 +42,15 @@ public struct QuadTreeBounds(Vector3 center, Vector3 size)
 
     public readonly bool Intersects(QuadTreeBounds bounds) => IsBelow(Min, bounds.Max) && IsBelow(bounds.Min, Max);
 
+    /// <summary>Its outline at that height, and balls at its lowest corner (red), centre (green) and highest corner (blue).</summary>
+    public readonly void DebugDraw(float y, Color color)
+    {
+        const float Radius = 0.05f;
+        DebugShapes.Rectangle(Min with { Y = y }, Max with { Y = y }, color);
+        DebugShapes.Ball(Min with { Y = y }, Radius, new Color(1, 0, 0, 0.5f));
+        DebugShapes.Ball(Center with { Y = y }, Radius, new Color(0, 1, 0, 0.5f));
+        DebugShapes.Ball(Max with { Y = y }, Radius, new Color(0, 0, 1, 0.5f));
+    }
+
     private static bool IsBelow(Vector3 low, Vector3 high) => low.X <= high.X && low.Z <= high.Z;
 }

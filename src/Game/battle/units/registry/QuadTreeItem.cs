@@ -38,6 +38,8 @@ public sealed class QuadTreeItem<T> : NewObject where T : class
     /// <summary>Takes it out of its tree.</summary>
     public void Delete() => ParentNode?.ItemDestroy(this);
 
+    public void DebugDraw(float y) => _bounds.DebugDraw(y, new Color(1, 0, 1));
+
     public override void Init() => Clear();
 
     public override void Clear()

@@ -207,6 +207,16 @@ public sealed class QuadTreeNode<T> : ClassPoolNode where T : class
         return null;
     }
 
+    /// <summary>The nodes that have not been split.</summary>
+    public void DebugDraw(float y)
+    {
+        if (_subNodes.Count == 0)
+            _bounds.DebugDraw(y, new Color(1, 1, 0));
+
+        foreach (var node in _subNodes)
+            node.DebugDraw(y);
+    }
+
     // Each query adds to the list.
 
     public void GetItems(Vector3 point, List<QuadTreeItem<T>>? list) => Collect(point, new Findings(list, null));
