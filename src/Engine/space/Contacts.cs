@@ -3,17 +3,15 @@ namespace Engine;
 using System.Runtime.InteropServices;
 
 /// <summary>
-/// Tells components which volumes their node touches. Each step lists the overlapping pairs of which one is a trigger and
-/// one has a body, sorts them by id and walks along them and those of the step before: a pair in the new list alone has
-/// begun, one in both has stayed, one in the old list alone has ended.
+/// Tells components which volumes their node touches. Each step lists the overlapping pairs of which one has a body, sorts
+/// them by id and walks along them and those of the step before: a pair in the new list alone has begun, one in both has
+/// stayed, one in the old list alone has ended. Two solid volumes make a pair only for a node that listens to them.
 /// </summary>
 internal static class Contacts
 {
     private static readonly Phase<Volume> Moving = new(1 << 12, FindPairsOf);
     private static readonly List<long> Keys = [];
     private static List<Pair> _now = [], _before = [];
-
-    private delegate void Call(IContacts listener, Volume other);
 
     public static void Add(Volume volume) => Moving.Offer(volume);
 
@@ -34,9 +32,9 @@ internal static class Contacts
             // A volume that was switched off and on between two steps is another thing now.
             var wasThere = old < _before.Count && _before[old].Key == pair.Key && _before[old++].IsWhole;
             if (wasThere)
-                Tell(pair, static (listener, other) => listener.ContactStayed(other));
+                Tell(pair, static (listener, other) => listener.ContactStayed(other), static (listener, other) => listener.CollisionStayed(other));
             else
-                Tell(pair, static (listener, other) => listener.ContactBegan(other));
+                Tell(pair, static (listener, other) => listener.ContactBegan(other), static (listener, other) => listener.CollisionBegan(other));
         }
 
         for (; old < _before.Count; old++)
@@ -59,7 +57,7 @@ internal static class Contacts
         foreach (var place in Space.Cells.Touching(bounds.Center - bounds.Extents, bounds.Center + bounds.Extents))
         {
             var other = Space.VolumeAt(place);
-            if (other.Node == volume.Node || !(volume.IsTrigger || other.IsTrigger))
+            if (other.Node == volume.Node || AreSolid(volume, other) && !(volume.Node.HearsCollisions || other.Node.HearsCollisions))
                 continue;
 
             // Of two bodies the older one finds the pair.
@@ -73,21 +71,32 @@ internal static class Contacts
         }
     }
 
-    private static void TellEnded(in Pair pair) => Tell(pair, static (listener, other) => listener.ContactEnded(other));
+    private static bool AreSolid(Volume volume, Volume other) => !(volume.IsTrigger || other.IsTrigger);
 
-    private static void Tell(in Pair pair, Call call)
+    private static void TellEnded(in Pair pair) =>
+        Tell(pair, static (listener, other) => listener.ContactEnded(other), static (listener, other) => listener.CollisionEnded(other));
+
+    private static void Tell(in Pair pair, Action<IContacts, Volume> contact, Action<ICollisions, Volume> collision)
+    {
+        if (AreSolid(pair.Older, pair.Younger))
+            Tell(pair, collision);
+        else
+            Tell(pair, contact);
+    }
+
+    private static void Tell<T>(in Pair pair, Action<T, Volume> call) where T : class
     {
         Tell(pair, pair.Older.Node, pair.Younger, call);
         Tell(pair, pair.Younger.Node, pair.Older, call);
     }
 
-    private static void Tell(in Pair pair, Node node, Volume other, Call call)
+    private static void Tell<T>(in Pair pair, Node node, Volume other, Action<T, Volume> call) where T : class
     {
         var components = node.Components;
         for (var i = 0; i < components.Count; i++)
         {
             var component = components[i];
-            if (component is not IContacts listener)
+            if (component is not T listener)
                 continue;
 
             component.TellStarted(); // it may have been made in this very step

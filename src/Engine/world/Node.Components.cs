@@ -13,6 +13,9 @@ public sealed partial class Node
     /// <summary>All components, running or not, in order of creation.</summary>
     internal List<Component> Components => _components;
 
+    /// <summary>It has, or had, a component that wants to know what solid things touch it.</summary>
+    internal bool HearsCollisions { get; private set; }
+
     public T Add<T>() where T : Component, new() => (T)Attach(Make(typeof(T)));
 
     public Component? Add(string typeName)
@@ -152,6 +155,7 @@ public sealed partial class Node
 
         component.Node = this;
         _components.Add(component);
+        HearsCollisions |= component is ICollisions;
         NoteChange();
         if (IsDestroyed)
             component.DestroyNow(); // what is put on something destroyed shares its fate

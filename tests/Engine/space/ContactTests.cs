@@ -58,6 +58,26 @@ public sealed class ContactTests : IDisposable
     }
 
     [Fact]
+    public void Solid_things_collide_for_a_node_that_listens()
+    {
+        var wall = Make("Wall", "sphere", hasBody: false);
+        var ball = Make("Ball", "sphere");
+        wall.IsTrigger = ball.IsTrigger = false;
+        Assert.Empty(Step());
+
+        ball.Node.Add<Bumper>().Heard = _heard;
+        Assert.Equal(["Ball hit Wall"], Step());
+        Assert.Equal(["Ball pressed Wall"], Step());
+
+        ball.Node.Position = new Vector3(3, 0, 0);
+        Assert.Equal(["Ball left Wall"], Step());
+
+        ball.Node.Position = Vector3.Zero;
+        wall.IsTrigger = true;
+        Assert.Equal(["Wall began Ball", "Ball began Wall"], Step());
+    }
+
+    [Fact]
     public void Contacts_come_and_go_with_the_body_whether_it_is_older_than_the_volume_or_younger()
     {
         var volume = Make("A", "sphere");
@@ -118,6 +138,17 @@ public sealed class ContactTests : IDisposable
         node.Add<Feeler>().Heard = _heard;
         node.Get<Volume>()!.IsTrigger = true;
         return node.Get<Volume>()!;
+    }
+
+    private sealed class Bumper : Component, ICollisions
+    {
+        public List<string> Heard { get; set; } = [];
+
+        public void CollisionBegan(Volume other) => Heard.Add($"{Name} hit {other.Name}");
+
+        public void CollisionStayed(Volume other) => Heard.Add($"{Name} pressed {other.Name}");
+
+        public void CollisionEnded(Volume other) => Heard.Add($"{Name} left {other.Name}");
     }
 
     private sealed class Feeler : Component, IContacts

@@ -404,9 +404,13 @@ public sealed class BulletTests : ShootingRange
         var bullet = Shoot(attacker, null, name);
 
         Run(0.5f);
-        bullet.OnCollisionEnter(attacker.BaseCollider!);
-        bullet.OnCollisionStay(attacker.BaseCollider!);
-        bullet.OnCollisionExit(attacker.BaseCollider!);
+        bullet.Node.Get<Volume>()!.IsTrigger = false;
+        var wall = new Node("Wall").Add<SphereVolume>();
+        wall.Radius = 5;
+        Run(0.1f);
+        wall.Node.Position = new Vector3(0, -50, 0);
+        Run(0.1f);
+        wall.Node.DestroyNow();
 
         Assert.Equal(
             "Start? OnInitAfter Update AfterHitUnit FixedUpdate HitUnit9001 OnTriggerEnter OnTriggerStay OnTriggerExit "

@@ -71,6 +71,24 @@ public sealed class SoundTriggerTests : SoundTest
     }
 
     [Fact]
+    public void Objects_sound_when_solid_things_meet_them_and_part()
+    {
+        var ball = Track(new Node("Ball"));
+        ball.Add<Body>();
+        ball.Add<SphereVolume>().Radius = 1;
+        ball.Add<EventSound>().soundClassList =
+            [Sound(SoundEventType.CollisionEnter, 0.1f), Sound(SoundEventType.CollisionExit, 0.2f), Sound(SoundEventType.TriggerEnter, 0.4f)];
+        Track(new Node("Wall")).Add<SphereVolume>().Radius = 1;
+
+        Frame();
+        Assert.Equal(0.1f, Heard, Exact);
+
+        ball.Position = new Vector3(3, 0, 0);
+        Frame();
+        Assert.Equal(0.2f, Heard, Exact);
+    }
+
+    [Fact]
     public void Sound_objects_are_back_in_their_pool_after_thirty_shots()
     {
         for (var i = 0; i < 30; i++)

@@ -1,7 +1,7 @@
 namespace Meridel;
 
 // The module that follows one life of a projectile. Each function gets the projectile first; a missing one is skipped.
-public partial class AirBullet : IFixedStep
+public partial class AirBullet : IFixedStep, ICollisions
 {
     public const string SCRIPT_NAME_GameBullet = "Game.Bullet.";
     public const string SCRIPT_NAME_Start = "Start";
@@ -20,10 +20,16 @@ public partial class AirBullet : IFixedStep
     private LuaScript? _script;
     private BulletLib? TempBulletLib;
 
-    // Nothing in the world is solid, so these three come only from whoever calls them.
+    // Of a projectile whose volume is solid. It hits nobody by itself: its script decides.
     public void OnCollisionEnter(Volume other) => TellScript(SCRIPT_NAME_OnCollisionEnter, other);
     public void OnCollisionStay(Volume other) => TellScript(SCRIPT_NAME_OnCollisionStay, other);
     public void OnCollisionExit(Volume other) => TellScript(SCRIPT_NAME_OnCollisionExit, other);
+
+    void ICollisions.CollisionBegan(Volume other) => OnCollisionEnter(other);
+
+    void ICollisions.CollisionStayed(Volume other) => OnCollisionStay(other);
+
+    void ICollisions.CollisionEnded(Volume other) => OnCollisionExit(other);
 
     void IFixedStep.FixedStep()
     {

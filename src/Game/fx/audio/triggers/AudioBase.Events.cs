@@ -1,7 +1,7 @@
 namespace Meridel;
 
-// What the engine tells of the object. Contacts are always those of a trigger volume: solid things do not collide.
-public abstract partial class AudioBase : ISeen, IContacts, IPointerEntered, IPressed, IClicked
+// What the engine tells of the object.
+public abstract partial class AudioBase : ISeen, IContacts, ICollisions, IPointerEntered, IPressed, IClicked
 {
     private Button? _button;
     private Toggle? _toggle;
@@ -61,6 +61,9 @@ public abstract partial class AudioBase : ISeen, IContacts, IPointerEntered, IPr
     public void ContactBegan(Volume other) => PlaySound(SoundEventType.TriggerEnter);
     public void ContactStayed(Volume other) { }
     public void ContactEnded(Volume other) => PlaySound(SoundEventType.TriggerExit);
+    public void CollisionBegan(Volume other) => PlaySound(SoundEventType.CollisionEnter);
+    public void CollisionStayed(Volume other) { }
+    public void CollisionEnded(Volume other) => PlaySound(SoundEventType.CollisionExit);
     public virtual void PointerEntered(PointerData p) => PlaySound(SoundEventType.PointerEnter);
     public virtual void Pressed(PointerData p) => PlaySound(SoundEventType.PointerDown);
     public virtual void Clicked(PointerData p) => PlaySound(SoundEventType.Click);
