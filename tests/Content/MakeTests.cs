@@ -24,6 +24,18 @@ public sealed class MakeTests
         }
     }
 
+    // It thumps where a sound begins and ends, and takes the room of what is heard.
+    [Fact]
+    public void No_sound_has_an_offset()
+    {
+        foreach (var file in Directory.GetFiles(Path.Combine(ContentFolder, "audio"), "*.wav"))
+        {
+            var samples = Samples(File.ReadAllBytes(file));
+            var strength = MathF.Sqrt(samples.Average(sample => sample * sample));
+            Assert.True(MathF.Abs(samples.Average()) < strength * 0.05f, file);
+        }
+    }
+
     [Fact]
     public void A_font_takes_the_height_of_line_that_it_is_given()
     {

@@ -40,7 +40,8 @@ internal sealed class Oscillator(Layer layer, float pitch, int rate)
         return state / (float)uint.MaxValue * 2 - 1;
     }
 
-    // A string holds one period of noise, which smooths itself on every way round.
+    // A string holds one period of noise, which smooths itself on every way round. Its mean would never fade: it is no
+    // tone, and each note would thump and leave less room for the others.
     private static float[] Pluck(float pitch, int rate)
     {
         var period = new float[(int)(rate / pitch + 0.4f)];
@@ -48,6 +49,10 @@ internal sealed class Oscillator(Layer layer, float pitch, int rate)
         var smooth = 0f;
         for (var i = 0; i < period.Length; i++)
             period[i] = smooth += (Noise(ref state) - smooth) * 0.6f;
+
+        var mean = period.Average();
+        for (var i = 0; i < period.Length; i++)
+            period[i] -= mean;
 
         return period;
     }
