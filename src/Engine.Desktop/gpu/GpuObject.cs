@@ -35,12 +35,18 @@ internal class GpuTexture(uint id, int width, int height, bool smallerCopies) : 
     public override void Unload() => Rlgl.UnloadTexture(id);
 }
 
-internal sealed class GpuTarget(uint frame, uint texture, int width, int height) : GpuTexture(texture, width, height, false)
+internal sealed class GpuTarget(uint frame, uint texture, int width, int height, GpuSamples? samples)
+    : GpuTexture(texture, width, height, false)
 {
-    public uint Frame => frame;
+    /// <summary>To draw on.</summary>
+    public uint Frame => samples?.Frame ?? frame;
+
+    /// <summary>After each pass: only now the texture shows what was drawn.</summary>
+    public void Finish() => samples?.CopyTo(frame);
 
     public override void Unload()
     {
+        samples?.Unload();
         Rlgl.UnloadFramebuffer(frame); // takes the depth buffer along
         base.Unload();
     }

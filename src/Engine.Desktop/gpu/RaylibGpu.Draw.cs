@@ -63,6 +63,7 @@ internal sealed unsafe partial class RaylibGpu
         }
 
         Rlgl.DisableScissorTest();
+        Get<GpuTarget>(pass.Target)?.Finish();
     }
 
     private void BeginPass(in Pass pass)

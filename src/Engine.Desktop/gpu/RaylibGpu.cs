@@ -10,8 +10,11 @@ internal sealed unsafe partial class RaylibGpu : IGpu
     private readonly List<GpuObject?> _objects = [null]; // by handle; 0 is none
     private readonly Stack<int> _unused = [];
 
-    public string Name => field ??= Text(0x1F01);
-    public string Version => field ??= Text(0x1F02);
+    public string Name => field ??= OpenGl.Text(0x1F01);
+    public string Version => field ??= OpenGl.Text(0x1F02);
+
+    /// <summary>Per pixel of each target that cameras draw on, so that its edges are as smooth as the window's.</summary>
+    public int Samples { get; set; }
 
     public int MakeTexture(int width, int height, ReadOnlySpan<byte> rgba, bool mips)
     {
@@ -43,16 +46,17 @@ internal sealed unsafe partial class RaylibGpu : IGpu
     public int MakeTarget(int width, int height, bool depth)
     {
         RaylibLog.Collect(); // the core tells what cannot be made
+        var samples = depth ? GpuSamples.TryMake(width, height, Samples) : null; // without depth only whole pictures are drawn
         var frame = Rlgl.LoadFramebuffer();
         var texture = Rlgl.LoadTexture(null, width, height, PixelFormat.UncompressedR8G8B8A8, 1);
         Rlgl.FramebufferAttach(frame, texture, FramebufferAttachType.ColorChannel0, FramebufferAttachTextureType.Texture2D, 0);
-        if (depth)
+        if (depth && samples == null)
         {
             var buffer = Rlgl.LoadTextureDepth(width, height, true);
             Rlgl.FramebufferAttach(frame, buffer, FramebufferAttachType.Depth, FramebufferAttachTextureType.Renderbuffer, 0);
         }
 
-        var target = new GpuTarget(frame, texture, width, height);
+        var target = new GpuTarget(frame, texture, width, height, samples);
         var isComplete = Rlgl.FramebufferComplete(frame);
         RaylibLog.Collected();
         if (!isComplete)
@@ -133,16 +137,6 @@ internal sealed unsafe partial class RaylibGpu : IGpu
         }
 
         Raylib.MemFree(pixels);
-    }
-
-    /// <summary>One of the driver's own texts, which the library tells only to its log.</summary>
-    private static string Text(int number)
-    {
-        var driver = OperatingSystem.IsWindows() ? "opengl32.dll"
-            : OperatingSystem.IsMacOS() ? "/System/Library/Frameworks/OpenGL.framework/OpenGL" : "libGL.so.1";
-        return NativeLibrary.TryLoad(driver, out var library) && NativeLibrary.TryGetExport(library, "glGetString", out var read)
-            ? Marshal.PtrToStringUTF8(((delegate* unmanaged<int, nint>)read)(number)) ?? ""
-            : "";
     }
 
     private T? Get<T>(int handle) where T : GpuObject =>

@@ -33,6 +33,7 @@ public sealed class DesktopFront : IFront
         Raylib.InitWindow(width, height, title);
         RaylibLog.Collected();
         X11Buttons.Listen();
+        _gpu.Samples = OpenGl.WindowSamples;
         _size = new(width, height);
         Quality.NoteGpu(_gpu.Name);
 

@@ -1,3 +1,5 @@
+using System.Runtime.InteropServices;
+
 namespace Engine.Desktop.Tests;
 
 [Collection(nameof(WindowThread))]
@@ -78,6 +80,25 @@ public class PictureTests(WindowThread windows)
         window.Frame(2);
 
         window.ExpectPicture("negative");
+    });
+
+    // No driver has a thousand samples, but the picture is there all the same.
+    [Theory]
+    [InlineData(0, false)]
+    [InlineData(4, true)]
+    [InlineData(1000, false)]
+    public void Edges_on_a_target_are_smooth_where_the_driver_can(int samples, bool areSmooth) => windows.Run(() =>
+    {
+        using var window = new TestWindow();
+        ((RaylibGpu)window.Front.Gpu).Samples = samples;
+        var tower = AddTower("Leaning", default, default)[0].GetAbove<SkinDrawable>()!;
+        tower.Node.Angles = new(0, 0, 20);
+        var target = window.Camera.Target = new RenderTarget(320, 180, 24);
+
+        window.Frame();
+
+        var colors = MemoryMarshal.Cast<byte, uint>(target.ReadPixels()).ToArray();
+        Assert.Equal(areSmooth, colors.Distinct().Count() > 3); // sky and two sides of the tower, or shades between them
     });
 
     // The upper two lines are wider than the panel, which cuts them; the castle is cut out of a plain red square.
