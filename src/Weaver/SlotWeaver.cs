@@ -8,7 +8,7 @@ namespace Weaver;
 /// <summary>
 /// Adds to the head of every method of the game's classes:
 /// <code>
-/// if (OverrideSlots.KEY != null &amp;&amp; ScriptOverride.Answers(OverrideSlots.KEY))
+/// if (OverrideSlots.KEY != null &amp;&amp; ScriptOverride.Answers(OverrideSlots.KEY, this))
 ///     return ByScript(arguments);
 /// </code>
 /// The call of the script stands in a method beside it, so that small methods stay small.
@@ -106,6 +106,7 @@ internal sealed class SlotWeaver
         Add(first);
         Add(il.Create(OpCodes.Brfalse, compiled));
         Add(il.Create(OpCodes.Ldsfld, slot));
+        Add(il.Create(method.HasThis ? OpCodes.Ldarg_0 : OpCodes.Ldnull));
         Add(il.Create(OpCodes.Call, _answers));
         Add(il.Create(OpCodes.Brfalse, compiled));
         if (method.HasThis)
@@ -150,6 +151,7 @@ internal sealed class SlotWeaver
         made.Body.InitLocals = true;
         var il = made.Body.GetILProcessor();
         il.Emit(OpCodes.Ldsfld, slot);
+        il.Emit(method.HasThis ? OpCodes.Ldarg_0 : OpCodes.Ldnull);
         il.Emit(OpCodes.Call, _begin);
         il.Emit(OpCodes.Stloc, call);
         if (method.HasThis)

@@ -102,6 +102,28 @@ public class OverrideTests(ITestOutputHelper output) : IDisposable
     private sealed class Shield : Sword;
 
     [Fact]
+    public void A_class_can_have_an_answer_of_its_own_for_a_method_that_it_inherits()
+    {
+        _scripts.Run("""
+            ScriptOverrides.Set('GoapGoalFrz.GetMaxRelevancy', function() return 1 end)
+            ScriptOverrides.Set('TableGoal.GetMaxRelevancy', function() return 2 end)
+            ScriptOverrides.Set('SkillGoal.GetMaxRelevancy', function() return 3 end)
+            ScriptOverrides.Set('GoapGoalGoTo.GetMaxRelevancy', function() return 4 end)
+            ScriptOverrides.Set('GoapGoalGoTo.GetMaxRelevancy', nil)
+            ScriptOverrides.Set('GoapGoalBorn.ReplanRequired', function(goal)
+                return not ScriptOverrides.Original('GoapGoalBorn.ReplanRequired', goal)
+            end)
+            """);
+
+        var (frozen, going, born) = (Goal<GoapGoalFrz>(), Goal<GoapGoalGoTo>(), Goal<GoapGoalBorn>());
+        Assert.Equal((1, 2, 3), (frozen.GetMaxRelevancy(), going.GetMaxRelevancy(), born.GetMaxRelevancy()));
+        Assert.Equal((false, true), (going.ReplanRequired(), born.ReplanRequired()));
+    }
+
+    // Scripts alone answer, so the goal needs no unit.
+    private static T Goal<T>() where T : GoapGoal => (T)RuntimeHelpers.GetUninitializedObject(typeof(T));
+
+    [Fact]
     public void A_module_that_runs_again_drops_what_it_no_longer_replaces()
     {
         _scripts.Add("hotfix.a", """
