@@ -94,6 +94,8 @@ public class BridgeTests : IDisposable
     [InlineData("Pet.Sum(1) .. ' ' .. Pet.Sum(1, 2)", "11 3")]
     [InlineData("Pet.Join('-', 1, nil, 'x', nil)", "1--x-")]
     [InlineData("Pet.Total({ 1, 2, 3 })", 6.0)]
+    [InlineData("ByteBuffer.CreateByteBuffer({ 1, 2, 3 }).Length", 3.0)]   // a table is an array rather than a list
+    [InlineData("LuaParamsBind.GetTableEnv(LuaBehaviour, nil, '')", null)] // a generic method takes the class first
     [InlineData("Pet('a'):Small(2.9)", 2.0)]
     [InlineData("Pet.Moods({ 7, 0 })", "Wild Calm")]
     public void Scripts_use_classes_as_if_written_for_them(string expression, object? expected) =>
@@ -119,6 +121,7 @@ public class BridgeTests : IDisposable
     [InlineData("Pet('a'):Small()", "'Small' takes Byte, not nil")]
     [InlineData("Pet('a').Small(1)", "call it with a colon")]
     [InlineData("Pet('a'):Fail()", "no food")]
+    [InlineData("NewObjectPool[Pet](7)", "violates the constraint")]
     public void A_wrong_call_is_an_error_that_scripts_can_catch(string call, string expected) =>
         Assert.Contains(expected, (string)_scripts.Run($"local ok, message = pcall(function() {call} end) result = tostring(message)")!);
 
@@ -249,6 +252,17 @@ public class BridgeTests : IDisposable
 
     [Theory]
     [InlineData("local found = { Pet('x'), Pet('y'), Pet('z') } Pet.Litter(found) result = #found .. found[2].Name", "2two")]
+    [InlineData("""
+        local pool = NewObjectPool[HandleParam](7) -- of a generic class the script names the type
+        pool:Startup()
+        result = tostring(pool:GetObject())
+        """, "Meridel.HandleParam")]
+    [InlineData("""
+        local buffer, bytes = ByteBuffer.CreateByteBuffer(8), { 0, 0, 0 }
+        buffer:WriteBytes({ 7, 8, 9 })
+        buffer:CopyBuffer(bytes, 2)
+        result = table.concat(bytes, ' ')
+        """, "7 8 0")]
     [InlineData("result = '' for _, metres in pairs(Pet('a'):Walks()) do result = result .. metres end", "45")]
     [InlineData("""
         local pet = Pet('a')

@@ -72,7 +72,7 @@ internal static class ScriptBody
                 defaults[i] = DefaultOf(parameter);
                 EmitOptional(il, type, next++, i, name);
             }
-            else if (type.IsGenericType && type.GetGenericTypeDefinition() == typeof(List<>))
+            else if (type.IsArray || type.IsGenericType && type.GetGenericTypeDefinition() == typeof(List<>))
             {
                 lists.Add(EmitList(il, type, next++, name));
             }
@@ -108,7 +108,7 @@ internal static class ScriptBody
         il.EmitFromLua(type, taker);
     }
 
-    /// <summary>A list may be there to be filled: the table that was given for it and its copy are kept for afterwards.</summary>
+    /// <summary>It may be there to be filled: the table that was given for it and its copy are kept for afterwards.</summary>
     private static (LocalBuilder Given, LocalBuilder List) EmitList(ILGenerator il, Type type, int argument, string taker)
     {
         var (given, list) = (il.DeclareLocal(typeof(LuaValue)), il.DeclareLocal(type));

@@ -56,6 +56,9 @@ internal static class ScriptCollections
         }
     }
 
+    /// <summary>Whether a table can become this type.</summary>
+    public static bool CanCopyTo(Type type) => type.IsArray || CopyOf(type) is not null;
+
     /// <summary>A new array, list or map of the type with what the table holds, from index 1 on; null for other types.</summary>
     public static object? Copy(LuaTable table, Type type)
     {
@@ -69,16 +72,10 @@ internal static class ScriptCollections
             return array;
         }
 
-        var types = type.IsGenericType ? type.GetGenericArguments() : [];
-        var made = types.Length switch
-        {
-            1 => typeof(List<>).MakeGenericType(types),
-            2 => typeof(Dictionary<,>).MakeGenericType(types),
-            _ => null,
-        };
-        if (made is null || !type.IsAssignableFrom(made))
+        if (CopyOf(type) is not { } made)
             return null;
 
+        var types = made.GetGenericArguments();
         var copy = Activator.CreateInstance(made);
         if (copy is IDictionary map)
         {
@@ -92,6 +89,19 @@ internal static class ScriptCollections
         }
 
         return copy;
+    }
+
+    // The list or map that fits the type.
+    private static Type? CopyOf(Type type)
+    {
+        var types = type.IsGenericType ? type.GetGenericArguments() : [];
+        var made = types.Length switch
+        {
+            1 => typeof(List<>).MakeGenericType(types),
+            2 => typeof(Dictionary<,>).MakeGenericType(types),
+            _ => null,
+        };
+        return type.IsAssignableFrom(made) ? made : null;
     }
 
     private static object? Item(LuaValue value, Type type) =>

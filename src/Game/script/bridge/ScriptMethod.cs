@@ -13,13 +13,21 @@ internal static class ScriptMethod
     public static LuaFunction? Function(string name, MemberInfo[] members)
     {
         var methods = new List<MethodBase>();
+        MethodInfo? withClass = null;
         foreach (var member in members)
         {
-            if (member is MethodInfo method && Open(method) is { } open && !IsHidden(open, methods))
+            if (member is not MethodInfo method || Open(method) is not { } open)
+                continue;
+
+            if (open.IsGenericMethodDefinition)
+                withClass = open;
+            else if (!IsHidden(open, methods))
                 methods.Add(open);
         }
 
-        return methods.Count == 0 ? null : new LuaFunction(name, Choose(name, methods));
+        return methods.Count > 0 ? new LuaFunction(name, Choose(name, methods))
+            : withClass is not null ? new LuaFunction(name, ScriptGenerics.Method(withClass))
+            : null;
     }
 
     /// <summary>Called with the class, then the arguments.</summary>
@@ -35,7 +43,7 @@ internal static class ScriptMethod
     private static Body Choose(string name, List<MethodBase> methods) =>
         methods.Count == 1 ? ScriptBody.Compile(methods[0]) : new ScriptOverloads(name, methods).Call;
 
-    // In a generic method every type stands for any value of Lua, unless it is bound to something.
+    // In a generic method every type stands for any value of Lua, unless it is bound to something: then the script names it.
     private static MethodInfo? Open(MethodInfo method)
     {
         if (method.DeclaringType == typeof(object) && method.Name == nameof(GetType))
@@ -44,11 +52,8 @@ internal static class ScriptMethod
         if (method.IsGenericMethodDefinition)
         {
             var types = method.GetGenericArguments();
-            foreach (var type in types)
-            {
-                if (type.GenericParameterAttributes != 0 || type.GetGenericParameterConstraints().Length > 0)
-                    return null;
-            }
+            if (Array.Exists(types, IsBound))
+                return types.Length == 1 ? method : null;
 
             Array.Fill(types, typeof(LuaValue));
             method = method.MakeGenericMethod(types);
@@ -65,6 +70,8 @@ internal static class ScriptMethod
 
         return method;
     }
+
+    private static bool IsBound(Type type) => type.GenericParameterAttributes != 0 || type.GetGenericParameterConstraints().Length > 0;
 
     private static bool IsClosed(Type type) => type.IsPointer || type.IsByRefLike || type.IsByRef && IsClosed(type.GetElementType()!);
 

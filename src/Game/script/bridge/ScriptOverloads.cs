@@ -144,6 +144,7 @@ internal sealed class ScriptOverloads
         private readonly bool _takesNil = !type.IsValueType || Nullable.GetUnderlyingType(type) is not null;
         private readonly TypeCode _code = ScriptValue.CodeOf(Nullable.GetUnderlyingType(type) ?? type);
         private readonly int _depth = DepthOf(type);
+        private readonly int _fitOfTable = FitOfTable(type);
 
         private bool IsNumber => ScriptValue.IsNumber(_code);
 
@@ -167,10 +168,7 @@ internal sealed class ScriptOverloads
                 case LuaValueType.String:
                     return IsNumber && value.TryRead<double>(out _) ? Converted - 1 : NoFit;
                 case LuaValueType.Table:
-                    if (type == typeof(LuaTable))
-                        return Exact;
-
-                    return typeof(IEnumerable).IsAssignableFrom(type) && type != typeof(string) ? Close : NoFit;
+                    return _fitOfTable;
                 case LuaValueType.Function:
                     if (type == typeof(LuaFunction))
                         return Exact;
@@ -187,6 +185,12 @@ internal sealed class ScriptOverloads
                     return type.IsInstanceOfType(ScriptObject.TargetOf(value)) ? Close + _depth : NoFit;
             }
         }
+
+        private static int FitOfTable(Type type) =>
+            type == typeof(LuaTable) ? Exact
+            : type.IsArray ? Close + 1 // before a list
+            : ScriptCollections.CanCopyTo(type) ? Close
+            : NoFit;
 
         // Whole numbers: int, then the other whole types from the widest down, then those with fractions.
         // Other numbers the other way round.

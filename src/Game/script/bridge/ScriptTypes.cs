@@ -29,7 +29,10 @@ internal static class ScriptTypes
     ];
 
     private static readonly Type[] OfFramework =
-        [typeof(Vector2), typeof(Vector3), typeof(Vector4), typeof(Quaternion), typeof(FileMode), typeof(StringBuilder)];
+    [
+        typeof(Vector2), typeof(Vector3), typeof(Vector4), typeof(Quaternion),
+        typeof(FileMode), typeof(StringBuilder),
+    ];
 
     private static readonly Dictionary<string, LuaValue> Named = [];
 
@@ -64,7 +67,12 @@ internal static class ScriptTypes
     public static LuaValue Find(string name)
     {
         if (!Named.TryGetValue(name, out var found))
-            Named[name] = found = ScriptValue.FromObject(TypeOf(name));
+        {
+            var type = TypeOf(name);
+            Named[name] = found = type is { IsGenericTypeDefinition: true }
+                ? ScriptGenerics.Class(type)
+                : ScriptValue.FromObject(type);
+        }
 
         return found;
     }
@@ -81,5 +89,5 @@ internal static class ScriptTypes
     }
 
     private static Type? OpenTypeIn(Assembly assembly, string name) =>
-        assembly.GetType(name) is { IsPublic: true, IsGenericType: false } type && IsOpen(type) ? type : null;
+        (assembly.GetType(name) ?? assembly.GetType($"{name}`1")) is { IsPublic: true } type && IsOpen(type) ? type : null;
 }
