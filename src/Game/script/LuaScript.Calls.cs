@@ -107,7 +107,14 @@ public sealed partial class LuaScript
             if (value.Type is not (LuaValueType.Table or LuaValueType.UserData))
                 return false;
 
-            value = LuaEnvironment.Field(value, names[i]);
+            try
+            {
+                value = LuaEnvironment.Field(value, names[i]);
+            }
+            catch (LuaRuntimeException)
+            {
+                return false; // an object without such a member
+            }
         }
 
         return scriptEnv is not null;

@@ -81,7 +81,8 @@ public class BridgeTests : IDisposable
     [InlineData("Pet('rex').Name", "rex")]
     [InlineData("Puppy().Name .. Puppy.Legs", "puppy4")]                  // members of the base class
     [InlineData("Meridel.FunctionToLua.GetHighBitData(-1)", 65535.0)]      // by the full name, too
-    [InlineData("Pet('a').Nothing", null)]
+    [InlineData("LuaTool.HasMember(Pet, 'Legs') and LuaTool.HasMember(Pet('a'), 'Feed')", true)]
+    [InlineData("LuaTool.HasMember(Pet('a'), 'Nothing')", false)]
     [InlineData("Node('a'):IsNull()", false)]
     [InlineData("Pet('a').Scores[1] + Pet('a').Scores.Count", 7.0)]        // lists count from 0
     [InlineData("#Pet('a').Scores", 2.0)]
@@ -121,6 +122,11 @@ public class BridgeTests : IDisposable
     [InlineData("Pet('a'):Small()", "'Small' takes Byte, not nil")]
     [InlineData("Pet('a').Small(1)", "call it with a colon")]
     [InlineData("Pet('a'):Fail()", "no food")]
+    [InlineData("return Pet('a').Nothing", "Pet has no 'Nothing' that can be read")]
+    [InlineData("return Pet.Nothing", "Pet has no 'Nothing' that can be read")]
+    [InlineData("return Pet('a').Extra", "Pet has no 'Extra' that can be read")]
+    [InlineData("return Pet('a').GetType", "has no 'GetType'")]
+    [InlineData("return Pet('a').Fed.Method", "has no 'Method'")]
     [InlineData("NewObjectPool[Pet](7)", "violates the constraint")]
     public void A_wrong_call_is_an_error_that_scripts_can_catch(string call, string expected) =>
         Assert.Contains(expected, (string)_scripts.Run($"local ok, message = pcall(function() {call} end) result = tostring(message)")!);
@@ -236,8 +242,6 @@ public class BridgeTests : IDisposable
     [InlineData("debug.getregistry")]
     [InlineData("System")]
     [InlineData("File")]
-    [InlineData("Pet('a').GetType")]
-    [InlineData("Pet('a').Fed.Method")]
     [InlineData("AtomicFile or WebRequest or Movie or World or WorldOptions")]
     [InlineData("Bundle or BundleReader or BundleWriter")]
     [InlineData("ScriptValue")] // not public

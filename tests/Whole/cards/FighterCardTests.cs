@@ -181,5 +181,23 @@ public sealed class FighterCardTests : CardTest
         Assert.Equal(before + 1, Marbles());
     });
 
+    [Fact]
+    public void In_a_replay_it_leaves_none()
+    {
+        var (fox, foe) = (Play(Fox, 0, 4), Dummy(0, 0));
+        TestReplay.Pretend(true);
+        try
+        {
+            fox.OnKill(foe);
+        }
+        finally
+        {
+            TestReplay.Pretend(false);
+        }
+
+        Battle.Run(0.5f);
+        Assert.Null(Scenes.First<SpdItem>());
+    }
+
     private static int Marbles() => ItemPanelMng.Panel(ItemPanelType.ItemPanelPack)!.ItemCountById(10001);
 }

@@ -18,7 +18,7 @@ function OnSkillFinish(agent)
 end
 
 function OnKill(_, killed)
-  if RecPlay.IsPlaying then
+  if RecPlay.Instance.IsPlaying then
     return
   end
 

@@ -26,15 +26,24 @@ internal static class ScriptCollections
                 new(context.Return(Steps(((IEnumerable)TargetOf(context)).GetEnumerator()))));
     }
 
-    /// <summary>Nil for what is not there.</summary>
-    public static LuaValue Read(object target, LuaValue key) => target switch
+    /// <summary>Nil for an item that is not there. False when the target has nothing under such a key.</summary>
+    public static bool TryRead(object target, LuaValue key, out LuaValue value)
     {
-        IList list =>
-            key.TryRead<int>(out var index) && (uint)index < (uint)list.Count ? ScriptValue.FromObject(list[index]) : LuaValue.Nil,
-        IDictionary map =>
-            ScriptValue.ToObject(key, ItemTypes(target)[0]) is { } known ? ScriptValue.FromObject(map[known]) : LuaValue.Nil,
-        _ => LuaValue.Nil,
-    };
+        value = LuaValue.Nil;
+        switch (target)
+        {
+            case IList list when key.Type == LuaValueType.Number:
+                if (key.TryRead<int>(out var index) && (uint)index < (uint)list.Count)
+                    value = ScriptValue.FromObject(list[index]);
+
+                return true;
+            case IDictionary map when ScriptValue.ToObject(key, ItemTypes(target)[0]) is { } known:
+                value = ScriptValue.FromObject(map[known]);
+                return true;
+            default:
+                return false;
+        }
+    }
 
     /// <summary>False when the target has no such place. Nil takes an entry out of a map.</summary>
     public static bool Write(object target, LuaValue key, LuaValue value)

@@ -122,7 +122,9 @@ internal sealed class ScriptMembers
         if (key.Type == LuaValueType.Number && _readItem is not null)
             return _readItem(context, cancel);
 
-        return new(context.Return(ScriptCollections.Read(target, key)));
+        return ScriptCollections.TryRead(target, key, out var item)
+            ? new(context.Return(item))
+            : throw new LuaRuntimeException(context.State, $"{_type.Name} has no '{key}' that can be read");
     }
 
     private ValueTask<int> Write(LuaFunctionExecutionContext context, CancellationToken cancel)
@@ -142,6 +144,9 @@ internal sealed class ScriptMembers
 
     private static ValueTask<int> ToText(LuaFunctionExecutionContext context, CancellationToken _) =>
         new(context.Return(TargetOf(context, 0).ToString() ?? ""));
+
+    /// <summary>Whether scripts can read it or call it.</summary>
+    public bool Has(string name) => PropertyOf(name) is { Read: not null } || _methods.ContainsKey(name);
 
     private ScriptProperty? PropertyOf(string name)
     {
