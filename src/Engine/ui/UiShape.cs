@@ -37,6 +37,9 @@ public abstract class UiShape : Component
         }
     }
 
+    /// <summary>Gives it a copy of its material, which no other shape shares.</summary>
+    public Material MakeOwnMaterial() => Material = Material is { } shared ? new Material(shared) : new Material(Shader.Interface);
+
     /// <summary>Multiplies with the colours of the mesh, which stays as it is.</summary>
     internal Color Tint
     {

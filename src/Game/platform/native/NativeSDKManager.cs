@@ -14,6 +14,8 @@ public sealed class NativeSDKManager : Component
     // As the native side writes them, in the order in which they are taken.
     private static readonly string[] SystemKeys = ["NetType", "MacAddr", "ISP", "Model", "OSVerison", "UDID", "VersionCode", "CountryIso"];
 
+    private static readonly JsonSerializerOptions WithTables = new() { Converters = { new LuaTableJson() } };
+
     private static string deviceSignId = "53459374-03ht-1iox-ffgz-ghnym3638y33"; // until the native side sends the machine's own
 
     public static NativeSDKManager? Instance { get; private set; }
@@ -85,5 +87,5 @@ public sealed class NativeSDKManager : Component
     }
 
     internal static string Request(string methodName, Dictionary<string, object?>? data) =>
-        JsonSerializer.Serialize(new Dictionary<string, object?>(data ?? []) { ["methodName"] = methodName });
+        JsonSerializer.Serialize(new Dictionary<string, object?>(data ?? []) { ["methodName"] = methodName }, WithTables);
 }

@@ -3,8 +3,8 @@ using System.Xml;
 namespace Meridel;
 
 /// <summary>
-/// XML files for scripts, inside the folders that the game writes to. Documents and nodes are closed to scripts, so
-/// these calls are all that can be done with them.
+/// XML files for scripts, inside the folders that the game writes to. Scripts can use elements, but not the document:
+/// it would open and write any file.
 /// </summary>
 public static class XMLTool
 {
@@ -59,6 +59,9 @@ public static class XMLTool
 
     /// <summary>Empty when there is no such node.</summary>
     public static string GetNodeText(XmlNode? parentNode, string nodeName) => GetNode(parentNode, nodeName)?.InnerText ?? "";
+
+    /// <summary>A new element that is in no place yet.</summary>
+    public static XmlElement CreateElement(XmlDocument xmlDoc, string name) => xmlDoc.CreateElement(name);
 
     public static void SetNodeText(XmlNode? node, string text) => node?.InnerText = text;
 

@@ -1,5 +1,6 @@
 using System.Reflection;
 using System.Text;
+using System.Xml;
 using Lua;
 
 namespace Meridel;
@@ -31,7 +32,7 @@ internal static class ScriptTypes
     private static readonly Type[] OfFramework =
     [
         typeof(Vector2), typeof(Vector3), typeof(Vector4), typeof(Quaternion),
-        typeof(FileMode), typeof(StringBuilder),
+        typeof(FileMode), typeof(StringBuilder), typeof(Random), typeof(XmlElement),
     ];
 
     private static readonly Dictionary<string, LuaValue> Named = [];

@@ -31,10 +31,13 @@ public static partial class Utility
     /// <summary>Shows in the picture what the camera sees.</summary>
     public static void SetImgCameraRender(Picture img, Camera cam)
     {
-        img.Material = img.Material is { } shared ? new Material(shared) : null;
+        var material = img.MakeOwnMaterial();
         cam.Target ??= GetTemporaryRender();
-        if (cam.Target is { } target)
-            img.Material?.MainTexture = target;
+        if (cam.Target is not { } target)
+            return;
+
+        material.MainTexture = target;
+        img.Sprite = null; // it would cover the texture
     }
 
     /// <summary>Shows a sprite of an atlas on a thing of the scene.</summary>

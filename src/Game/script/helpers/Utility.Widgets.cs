@@ -23,8 +23,9 @@ public static partial class Utility
 
     public static void RefreshLayoutGroup(Node? go) => go.OrNull()?.Get<UiRect>()?.LayOutNow();
 
-    /// <summary>The middle of an element, as another one sees it.</summary>
-    public static Vector3 GetPostionInParent(UiRect target, UiRect parentObj) => parentObj.Node.ToLocal(Clear_Pivot_Offset(target));
+    /// <summary>The middle of an element, as another one sees it. Nodes or any of their components.</summary>
+    public static Vector3 GetPostionInParent(EngineObject target, EngineObject parentObj) =>
+        NodeOf(parentObj)!.ToLocal(Clear_Pivot_Offset(NodeOf(target)!.Get<UiRect>()!));
 
     public static void BeginUITweens(Node go)
     {

@@ -1,3 +1,5 @@
+using System.Text.Json.Nodes;
+
 namespace Game.Tests;
 
 public sealed class NativeSDKManagerTests : TestGame, INativeSide
@@ -53,7 +55,16 @@ public sealed class NativeSDKManagerTests : TestGame, INativeSide
         NativeSDKManager.SendToAndroid("systemInfo", null);
         NativeSDKManager.SendToAndroid("vibrate", new() { ["time"] = 5.0 });
 
-        Assert.Equal(["""{"methodName":"systemInfo"}""", """{"time":5,"methodName":"vibrate"}"""], _requests);
+        LuaModules.All["share"] =
+            "NativeSDKManager.SendToAndroid('share', { to = { 'Ann', 'Bo' }, picture = { width = 8, marks = { true, { x = 1.5 } } } })"u8
+                .ToArray();
+        LuaScript.Destroy(LuaScript.Create("share"));
+
+        Assert.Equal("""{"methodName":"systemInfo"}""", _requests[0]);
+        Assert.Equal("""{"time":5,"methodName":"vibrate"}""", _requests[1]);
+        var share = JsonNode.Parse(_requests[2]); // a table has no order
+        var wanted = """{ "to": ["Ann", "Bo"], "picture": { "width": 8, "marks": [true, { "x": 1.5 }] }, "methodName": "share" }""";
+        Assert.True(JsonNode.DeepEquals(JsonNode.Parse(wanted), share), _requests[2]);
     }
 
     [Theory]

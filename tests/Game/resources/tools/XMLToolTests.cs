@@ -48,14 +48,18 @@ public sealed class XMLToolTests : TestGame
             XMLTool.SetNodeText(second, '<&')
             XMLTool.RemoveChild(root, first)
             XMLTool.AppendChild(XMLTool.GetNode(root, 'b'), second)
+            local new = XMLTool.CreateElement(doc, 'c')
+            new:SetAttribute('id', 'x')
+            XMLTool.AppendChild(root, new)
             XMLTool.SaveXml(doc, folder, 'a.xml')
 
             local isOpen = pcall(function() doc:Save(folder .. '/b.xml') end)
             doc = XMLTool.LoadXml(folder, 'a.xml', 'other')
-            result = count .. XMLTool.GetNodeText(doc, '/r/b/a') .. XMLTool.GetNodeText(doc, '/r/a') .. tostring(isOpen)
+            result = count .. XMLTool.GetNodeText(doc, '/r/b/a') .. XMLTool.GetNodeText(doc, '/r/a')
+                .. XMLTool.GetNodeText(doc, '/r/c/@id') .. tostring(isOpen)
             """);
 
-        Assert.Equal("2<&false", result);
+        Assert.Equal("2<&xfalse", result);
     }
 
     [Theory]

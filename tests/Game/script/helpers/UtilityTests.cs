@@ -12,6 +12,19 @@ public sealed class UtilityTests : IDisposable
     [InlineData(null, "")]
     public void A_bundle_is_named_from_its_folder_on(string? path, string expected) => Assert.Equal(expected, Utility.ABPath(path));
 
+    [Fact]
+    public void A_picture_shows_what_a_camera_sees()
+    {
+        var (picture, camera) = (new Node("Picture").Add<Picture>(), new Node("Camera").Add<Camera>());
+        picture.Sprite = new Sprite(new Texture(4, 4), new(0, 0, 4, 4), default);
+
+        Utility.SetImgCameraRender(picture, camera);
+
+        Assert.NotNull(camera.Target);
+        Assert.Same(camera.Target, picture.Material?.MainTexture);
+        Assert.Null(picture.Sprite); // which would cover it
+    }
+
     [Theory]
     [InlineData(5, 1, true)]
     [InlineData(5, 2, false)]
