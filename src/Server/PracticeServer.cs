@@ -1,4 +1,5 @@
 using System.Collections.Concurrent;
+using System.Diagnostics;
 
 namespace Meridel.Server;
 
@@ -11,13 +12,14 @@ internal sealed class PracticeServer : IDisposable
     private const int LongestPump = 1000; // turns
 
     private static readonly TimeSpan Second = TimeSpan.FromSeconds(1), MostUnused = TimeSpan.FromSeconds(10);
+    private static readonly TimeSpan LongestEnd = TimeSpan.FromSeconds(5); // of a server, from closing its ports to its last file
 
     private readonly ConcurrentQueue<Action> _posted = new();
     private readonly Queue<Peer> _unflushed = new();
-    private readonly Accounts _accounts;
-    private readonly ReplayShelf _replays;
-    private readonly Battles _battles;
     private readonly WebServer _web;
+    private readonly FolderLock _folder;
+    private readonly Accounts _accounts;
+    private readonly Battles _battles;
     private readonly Alarm _watch;
     private bool _endsWhenUnused;
 
@@ -30,15 +32,18 @@ internal sealed class PracticeServer : IDisposable
         Random = options.Seed is { } seed ? new Random(seed) : new Random();
         Tables = new GameTables(options.Package);
         Gate = new Gate(Timers, options.Connections);
-        _accounts = new Accounts(this);
-        _replays = new ReplayShelf(this);
-        _battles = new Battles(this, _replays);
         try
         {
-            var tickets = new Tickets(Timers);
-            var lobby = new LobbyServer(this, _accounts, tickets, _battles, _replays);
-            _web = new WebServer(this, _replays);
+            // Of two that are started for the same games, the one without the port touches no file.
+            _web = new WebServer(this);
             WebPort = _web.Port;
+            _folder = Lock(options.Data);
+            _accounts = new Accounts(this);
+            Replays = new ReplayShelf(this);
+            _battles = new Battles(this, Replays);
+
+            var tickets = new Tickets(Timers);
+            var lobby = new LobbyServer(this, _accounts, tickets, _battles, Replays);
             LobbyPort = lobby.Port;
             LoginPort = new LoginServer(this, _accounts, tickets, lobby).Port;
             BattlePort = new BattleServer(this, _battles).Port;
@@ -46,7 +51,8 @@ internal sealed class PracticeServer : IDisposable
         catch
         {
             Poller.Dispose();
-            _replays.Disk.Finish();
+            Replays?.Disk.Finish();
+            _folder?.Dispose();
             throw;
         }
 
@@ -63,6 +69,7 @@ internal sealed class PracticeServer : IDisposable
 
     public ServerOptions Options { get; }
     public GameTables Tables { get; }
+    public ReplayShelf Replays { get; }
     public Timers Timers { get; }
     public Faults Faults { get; }
     public Gate Gate { get; }
@@ -103,7 +110,7 @@ internal sealed class PracticeServer : IDisposable
     {
         do
             Pump();
-        while (_accounts.Disk.Finish() | _replays.Disk.Finish());
+        while (_accounts.Disk.Finish() | Replays.Disk.Finish());
     }
 
     public void End() => HasEnded = true;
@@ -115,8 +122,26 @@ internal sealed class PracticeServer : IDisposable
     {
         Gate.CloseAll("server ends");
         Poller.Dispose();
-        _replays.Disk.Finish();
+        Replays.Disk.Finish();
         _accounts.SaveAtEnd();
+        _folder.Dispose();
+    }
+
+    // One that has closed its ports may still be writing.
+    private static FolderLock Lock(string folder)
+    {
+        var start = Stopwatch.GetTimestamp();
+        while (true)
+        {
+            try
+            {
+                return new FolderLock(folder);
+            }
+            catch (IOException) when (Stopwatch.GetElapsedTime(start) < LongestEnd)
+            {
+                Thread.Sleep(50);
+            }
+        }
     }
 
     // False when there was nothing to do.

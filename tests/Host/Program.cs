@@ -7,6 +7,7 @@ using System.Text;
 // does, and so also with the test that started it.
 DebugOption.showAllLog = true;
 Console.SetError(Console.Out);
+using var folder = new FolderLock(args[1]);
 using var world = new World(new WorldOptions(new HeadlessFront(), [typeof(Game).Assembly], args[0], args[1]));
 if (Scenes.ActiveName.Length == 0)
     new Node("Game").Add<Game>(); // the package has no scene that would

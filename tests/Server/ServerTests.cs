@@ -132,13 +132,14 @@ public class ServerTests
     }
 
     [Fact]
-    public void A_second_server_leaves_the_port_to_the_first()
+    public void A_second_server_leaves_port_and_folder_to_the_first()
     {
         using var test = new TestServer();
 
         var options = new ServerOptions(test.Folder) { Data = test.Folder, Ports = [test.Server.WebPort, 0, 0] };
 
         Assert.Equal(SocketError.AddressAlreadyInUse, Assert.Throws<SocketException>(() => new PracticeServer(options)).SocketErrorCode);
+        Assert.Throws<IOException>(() => new FolderLock(Path.Combine(test.Folder, "server")));
     }
 
     // Exactly these bytes, since a well-behaved client would tidy them up.

@@ -56,6 +56,14 @@ internal sealed class Computer : IDisposable
         return new PlayedGame(this, screen, program, Folder(player));
     }
 
+    /// <summary>Starts the game once more for a player who has it open, and waits until it has ended with this line.</summary>
+    public void ExpectRefusal(string line, string player = "player")
+    {
+        using var second = Start(player + " again", "Meridel", screen: null, "--package", Folder("package"), "--data", Folder(player));
+        second.ExpectEnd(code: 1);
+        second.Expect(line);
+    }
+
     public void CheckServer() => _server?.Check();
 
     /// <summary>The server that the game has started.</summary>

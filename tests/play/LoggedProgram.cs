@@ -40,12 +40,12 @@ internal sealed class LoggedProgram : IDisposable
     }
 
     /// <summary>Waits until it ends by itself.</summary>
-    public void ExpectEnd()
+    public void ExpectEnd(int code = 0)
     {
         Wait.For(() => _process.HasExited, "the end of the program", CheckErrors);
         _process.WaitForExit(); // for the rest of its output
         CheckErrors();
-        Assert.Equal(0, _process.ExitCode);
+        Assert.Equal(code, _process.ExitCode);
     }
 
     /// <summary>It stands still until the answer is disposed.</summary>

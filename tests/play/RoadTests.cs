@@ -3,13 +3,14 @@ namespace Play.Tests;
 public class RoadTests
 {
     [Fact]
-    public void Guest_finds_his_deck_and_his_language_again()
+    public void Guest_finds_his_deck_and_his_language_again_and_opens_one_game_at_a_time()
     {
         using var computer = new Computer("road");
         string deck;
         using (var game = computer.StartGame())
         {
             game.SignIn();
+            computer.ExpectRefusal("For a second player, name a folder of his own: --data FOLDER");
             game.Press("CityPanelTop/Options");
             game.Press("OptionsPanel/Languages/10"); // German
             game.PressEscape();

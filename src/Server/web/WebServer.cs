@@ -10,12 +10,10 @@ internal sealed class WebServer
 
     private readonly PracticeServer _server;
     private readonly ServerList _list;
-    private readonly ReplayShelf _replays;
 
-    public WebServer(PracticeServer server, ReplayShelf replays)
+    public WebServer(PracticeServer server)
     {
         _server = server;
-        _replays = replays;
         _list = new ServerList(server);
         Port = new Listener(server, Service.Http, Welcome).Port;
     }
@@ -85,8 +83,8 @@ internal sealed class WebServer
 
             case ("GET", ["", "replays", .. var names]):
                 // A game asks for the copy of its battle as soon as that has ended, and takes "not found" for good.
-                await _replays.Disk.Done.WaitAsync(giveUp);
-                return FileBelow(_replays.Folder, names);
+                await _server.Replays.Disk.Done.WaitAsync(giveUp);
+                return FileBelow(_server.Replays.Folder, names);
 
             default:
                 return HttpAnswer.NotFound;
