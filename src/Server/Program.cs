@@ -14,13 +14,16 @@ try
     Console.WriteLine($"ready {server.WebPort} {server.LoginPort} {server.LobbyPort} {server.BattlePort}");
     server.Log.PrintTo(Console.Out);
 
-    // Whoever started the server needs it as long as he holds its standard input open.
-    new Thread(() =>
+    // Nobody else's input is read: a service has none, and a terminal would stop a program that reads in the background.
+    if (options.EndsWithInput)
     {
-        Console.In.ReadToEnd();
-        server.Post(server.EndWhenUnused);
-    })
-    { IsBackground = true }.Start();
+        new Thread(() =>
+        {
+            Console.In.ReadToEnd();
+            server.Post(server.EndWhenUnused);
+        })
+        { IsBackground = true }.Start();
+    }
 
     server.Run();
     return 0;

@@ -18,6 +18,7 @@ internal sealed record ServerOptions(string Package)
         --code 1                   the server list says: 1 maintenance, 2 new version, -2 refused
         --seed 7                   the same hands and the same computer every time
         --seconds 180              how long a battle lasts
+        --ends-with input          soon after its standard input has ended: so the game starts it
         --fault skip@25017         the next such message or request goes wrong; with * at the end all of them
         """;
 
@@ -31,6 +32,9 @@ internal sealed record ServerOptions(string Package)
     public int Code { get; init; }
     public Faults.Fault[] Faults { get; init; } = [];
     public int? Seed { get; init; }
+
+    /// <summary>Whoever has started the server needs it as long as he holds its standard input open.</summary>
+    public bool EndsWithInput { get; init; }
 
     /// <summary>The length of every battle but the tutorial.</summary>
     public ushort Seconds { get; init; } = 180;
@@ -68,6 +72,7 @@ internal sealed record ServerOptions(string Package)
         "--code" => this with { Code = int.Parse(value, CultureInfo.InvariantCulture) },
         "--seed" => this with { Seed = int.Parse(value, CultureInfo.InvariantCulture) },
         "--seconds" => this with { Seconds = ReadSeconds(value) },
+        "--ends-with" when value == "input" => this with { EndsWithInput = true },
         "--fault" => this with { Faults = [.. Faults, Server.Faults.Fault.Parse(value)] },
         _ => throw new FormatException($"there is no {name}"),
     };

@@ -142,6 +142,19 @@ public class ServerTests
         Assert.Throws<IOException>(() => new FolderLock(Path.Combine(test.Folder, "server")));
     }
 
+    [Fact]
+    public void A_full_disk_costs_lines_of_the_log_and_not_the_server()
+    {
+        var log = new ServerLog();
+        var output = new FullDisk();
+        log.PrintTo(output);
+
+        log.Add("http", "first", 0);
+        log.Add("http", "second", 0);
+
+        Patience.Until(() => output.Line.Contains("second"));
+    }
+
     // Exactly these bytes, since a well-behaved client would tidy them up.
     private static string Ask(TestServer test, string request)
     {
@@ -150,5 +163,13 @@ public class ServerTests
         socket.Send(Encoding.ASCII.GetBytes(request));
         using var answer = new StreamReader(new NetworkStream(socket));
         return answer.ReadToEnd();
+    }
+
+    private sealed class FullDisk : StringWriter
+    {
+        public volatile string Line = "";
+
+        public override void WriteLine(string? value) =>
+            Line = value!.Contains("first") ? throw new IOException("No space left on device") : value;
     }
 }

@@ -36,7 +36,7 @@ internal sealed class Computer : IDisposable
         if (withServer)
         {
             _server = Start("server", "Server", screen: null, "--package", Path.Combine(Built, "package"), "--data", Folder("server"),
-                "--ports", "0,0,0,0", "--seed", "1", "--seconds", $"{battleSeconds}");
+                "--ports", "0,0,0,0", "--seed", "1", "--seconds", $"{battleSeconds}", "--ends-with", "input");
         }
     }
 

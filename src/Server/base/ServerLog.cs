@@ -50,7 +50,16 @@ internal sealed class ServerLog
         new Thread(() =>
         {
             foreach (var entry in unprinted.GetConsumingEnumerable())
-                output.WriteLine(entry);
+            {
+                try
+                {
+                    output.WriteLine(entry);
+                }
+                catch (IOException)
+                {
+                    // The disk is full, and there may be room for a later line.
+                }
+            }
         })
         { IsBackground = true }.Start();
     }

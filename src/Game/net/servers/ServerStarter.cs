@@ -27,7 +27,8 @@ internal static class ServerStarter
 
         try
         {
-            string[] arguments = [Program, "--package", App.PackageFolder, "--ports", $"{uri!.Port},0,0,0"];
+            string[] arguments =
+                [Program, "--package", App.PackageFolder, "--ports", $"{uri!.Port},0,0,0", "--ends-with", "input"];
             Process = Process.Start(new ProcessStartInfo(DotNet, arguments)
             {
                 RedirectStandardInput = true,
