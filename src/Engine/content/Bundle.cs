@@ -112,18 +112,10 @@ public sealed class Bundle : EngineObject
     }
 
     /// <summary>Reads the whole file: true when it is undamaged.</summary>
-    public static bool Verify(string file)
-    {
-        try
-        {
-            new BundleFile(file).Dispose();
-            return true;
-        }
-        catch (Exception e) when (BundleFile.IsFault(e))
-        {
-            return false;
-        }
-    }
+    public static bool Verify(string file) => FaultIn(file) is null;
+
+    /// <summary>Reads the whole file: true when its content is wrong. One that cannot be read just now may be sound.</summary>
+    public static bool IsDamaged(string file) => FaultIn(file) is InvalidDataException;
 
     internal int Find(string path) => _file.Find(path);
 
@@ -164,6 +156,19 @@ public sealed class Bundle : EngineObject
         {
             Tell(Assets[index], e);
             return null;
+        }
+    }
+
+    private static Exception? FaultIn(string file)
+    {
+        try
+        {
+            new BundleFile(file).Dispose();
+            return null;
+        }
+        catch (Exception e) when (BundleFile.IsFault(e))
+        {
+            return e;
         }
     }
 

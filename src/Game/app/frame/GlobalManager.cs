@@ -156,12 +156,8 @@ public static partial class GlobalManager
 
     private static void QuitAfterFailure()
     {
-        // Without bundles the installed files are damaged: the next start begins with the packaged ones.
         if (!ResourceBundleManager.Startuped)
-        {
             PathTool.ClearCache_RES();
-            PathTool.ClearInstalledResources();
-        }
 
         App.Quit();
     }

@@ -78,7 +78,7 @@ public sealed partial class ResourceLoadManager
     private IEnumerator LoadInternal()
     {
         var begin = Clock.RealNow;
-        var repairs = BundleFiles.Repairs;
+        var missed = BundleFiles.Missed;
         yield return SetProgressAndWait(1);
         foreach (var (name, load, percent) in Steps)
         {
@@ -86,7 +86,7 @@ public sealed partial class ResourceLoadManager
             yield return load();
 
             // Some data are missing, and the rest would be of another version: the player starts again.
-            if (BundleFiles.Repairs > repairs)
+            if (BundleFiles.Missed > missed)
                 Fail();
 
             if (HasError)
@@ -119,12 +119,13 @@ public sealed partial class ResourceLoadManager
     // Without scripts there is no game.
     private IEnumerator LoadScripts()
     {
+        var missed = BundleFiles.Missed;
         yield return LoadLua();
         if (LuaLoaded)
             yield break;
 
-        if (!_haveReadLua)
-            PathTool.ClearInstalledResources(); // it would be the same at every start
+        if (!_haveReadLua && BundleFiles.Missed == missed)
+            PathTool.GiveUpInstalledResources(); // the bundle is sound but has none: it would be the same at every start
 
         Fail();
     }

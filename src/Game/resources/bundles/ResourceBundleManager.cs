@@ -82,6 +82,7 @@ public sealed partial class ResourceBundleManager
         if (manifest is null)
         {
             Repo.LogError("Load bundle manifest failed.");
+            PathTool.GiveUpInstalledResources(); // it would be the same at every start
             return false;
         }
 

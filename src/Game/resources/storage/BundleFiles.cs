@@ -1,19 +1,19 @@
 namespace Meridel;
 
 /// <summary>
-/// Opens the bundles that the game runs on. One that an update has installed and that cannot be opened would fail at
-/// every start: so all that is installed goes, and the next start fetches it again.
+/// Opens the bundles that the game runs on. One that an update has installed may be damaged, and would fail at every
+/// start: so the next one begins with the packaged resources. One that cannot be read just now may well be sound.
 /// </summary>
 internal static class BundleFiles
 {
-    /// <summary>How often that has happened in this run.</summary>
-    public static int Repairs { get; private set; }
+    /// <summary>How many installed ones this run has had to do without.</summary>
+    public static int Missed { get; private set; }
 
     public static Bundle? Open(string path)
     {
         var bundle = Bundle.Open(OwnFolders.Readable(path));
         if (bundle is null)
-            Repair(path);
+            NoteFailure(path);
 
         return bundle;
     }
@@ -21,14 +21,17 @@ internal static class BundleFiles
     /// <summary>Reads on another thread. Its result is taken through <see cref="Opening.Finish"/>.</summary>
     public static Opening OpenLater(string path) => new(path, Bundle.OpenLater(OwnFolders.Readable(path)));
 
-    private static void Repair(string path)
+    private static void NoteFailure(string path)
     {
         if (!SafePath.IsInside(PathTool.PersistencePath_RES, path))
             return;
 
-        Repo.LogWarning($"Installed resources are dropped, one of them is damaged: {path}");
-        PathTool.ClearInstalledResources();
-        Repairs++;
+        Missed++;
+        if (!Bundle.IsDamaged(OwnFolders.Readable(path)))
+            return;
+
+        Repo.LogWarning($"The next start begins with the packaged resources, an installed one is damaged: {path}");
+        PathTool.GiveUpInstalledResources();
     }
 
     internal sealed class Opening(string path, Request<Bundle> request) : IWaitable
@@ -41,7 +44,7 @@ internal static class BundleFiles
         public Bundle? Finish()
         {
             if (request.Result is null)
-                Repair(path);
+                NoteFailure(path);
 
             return request.Result;
         }

@@ -13,10 +13,10 @@ public static partial class PathTool
     private static readonly string[] FriendPictures = ["ImagesFB"];
     private static readonly string[] UserStores = ["FriendChat.dat", "ArmyGroupChat.dat", "User.data"];
 
-    // The version goes early: without it the next start extracts the packaged resources, however far this got.
-    // Only the mark of a switch goes before it: that would bring back a version whose files are gone.
-    private static readonly string[] Resources =
-        [StagedFiles.Mark, "version.assets", "update.assets", "PatchList.asset", "AssetBundle"];
+    // Without a version the next start extracts the packaged resources. Only the mark of a switch goes before it: that
+    // would bring back a version whose files are gone.
+    private static readonly string[] Installation = [StagedFiles.Mark, "version.assets", "update.assets"];
+    private static readonly string[] Resources = [.. Installation, "PatchList.asset", "AssetBundle"];
 
     /// <summary>This run is the first of a newer package.</summary>
     private static bool isNeedCheck;
@@ -42,8 +42,11 @@ public static partial class PathTool
 
     public static void ClearCache_RES() => Delete(PersistentCachePath, Resources);
 
-    /// <summary>Forgets what is installed: the next start begins with the packaged resources.</summary>
-    internal static void ClearInstalledResources() => Delete(PersistencePath_RES, Resources);
+    /// <summary>
+    /// The next start begins with the packaged resources, and deletes the installed ones. Until then the game runs on those:
+    /// old and new ones would not fit together.
+    /// </summary>
+    internal static void GiveUpInstalledResources() => Delete(PersistencePath_RES, Installation);
 
     internal static IEnumerator ClearAfterUpgrade()
     {

@@ -109,7 +109,9 @@ public sealed partial class ResourceUpdateManager
             yield break;
         }
 
-        PathTool.ClearInstalledResources(); // else it would be the same at every start
+        if (Bundle.IsDamaged(OwnFolders.Readable(Find(NAME_ASSET_BUNDLE_MANIFEST_UPDATE))))
+            PathTool.GiveUpInstalledResources(); // else it would be the same at every start
+
         Fail(UFR_LOAD_AB_MANIFEST_OLD_FAILED, "Can not load local asset bundle manifest!");
     }
 

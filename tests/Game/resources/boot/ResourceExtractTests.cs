@@ -110,7 +110,7 @@ public sealed class ResourceExtractTests : BundleTest
         Extract();
         ExpectError("a.bundle");
         if (byRepair)
-            PathTool.ClearInstalledResources();
+            PathTool.GiveUpInstalledResources();
 
         Extract();
 

@@ -95,26 +95,34 @@ public sealed class ResourceLoadTests : BundleTest
         ExpectError("Load excel bundle failed");
 
         ResourceShaderManager.Instance.Release();
+        ResourceExtractManager.Instance.DeltePersistentDirFile(); // as a start without a version does
         Load();
         Assert.False(Loader.HasError);
     }
 
     [Theory]
-    [InlineData(true)]
-    [InlineData(false)] // a new fetch would not mend the package
-    public void Any_damaged_bundle_of_an_update_drops_what_is_installed(bool isInstalled)
+    [InlineData(true, false, false)]
+    [InlineData(true, true, true)]   // another program reads it just now: nothing is known about its content
+    [InlineData(false, false, true)] // a new fetch would not mend the package
+    public void Only_a_damaged_bundle_of_an_update_gives_up_what_is_installed(bool isInstalled, bool isHeld, bool staysInstalled)
     {
         var version = InstallDamaged(isInstalled ? Add("audio/click.json", "{}") : Add("audio/other.json", "{}"));
+        var installed = Path.Combine(App.LiveFolder, "AssetBundle", "audio");
         if (!isInstalled)
             File.WriteAllText(Path.Combine(App.PackageFolder, "AssetBundle/audio/click.bundle"), "damaged");
 
-        var load = Meridel.Game.Instance!.Run(Manager.LoadAssetBundle("audio/click.bundle"));
-        RunUntil(() => load.IsDone);
+        using (isHeld ? File.Open(Path.Combine(installed, "click.bundle"), FileMode.Open, FileAccess.ReadWrite, FileShare.None) : null)
+        {
+            var load = Meridel.Game.Instance!.Run(Manager.LoadAssetBundle("audio/click.bundle"));
+            RunUntil(() => load.IsDone);
+        }
 
-        Assert.Equal(!isInstalled, File.Exists(version));
+        Assert.Equal(staysInstalled, File.Exists(version));
+        Assert.Single(Directory.GetFiles(installed)); // the game goes on with what it has begun with
         ExpectError("not opened");
         ExpectError("Failed loading bundle");
-        PathTool.ClearInstalledResources();
+        ResourceExtractManager.Instance.DeltePersistentDirFile();
+        File.Delete(version);
     }
 
     [Fact]
