@@ -129,9 +129,11 @@ public sealed class LimitTests : SteppedServer
         Assert.NotEqual(OtherDeck.Cards, answer.Deck.Cards);
         Assert.Equal(answer.Deck.Cards, player.Lobby.Take(InitCardGroupData.Id, InitCardGroupData.Read).Decks[0].Cards);
         Assert.Equal(2, login.Take(SignInResult.Id, SignInResult.Read).Result);
+        Assert.DoesNotContain(StageEnd.Id, player.Lobby.Ids());
 
         obstacle.Delete();
         Wait(5);
+        Assert.Equal(10, player.Lobby.Take(StageEnd.Id, StageEnd.Read).Experience);
         var stored = File.ReadAllText(Path.Combine(Data, "accounts.json"));
         Assert.Contains("\"Experience\": 10", stored);
         Assert.DoesNotContain("guest2", stored);

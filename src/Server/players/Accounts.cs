@@ -92,6 +92,20 @@ internal sealed class Accounts
             BeginWrite();
     }
 
+    /// <param name="done">Comes when all changes up to now are stored, however many tries that takes.</param>
+    public void SaveForGood(Action done)
+    {
+        Save(Hear);
+
+        void Hear(bool isStored)
+        {
+            if (isStored)
+                done();
+            else
+                _waiting.Add(Hear);
+        }
+    }
+
     public void SaveAtEnd()
     {
         if (Disk.Finish() || _isUnsaved)

@@ -98,10 +98,11 @@ internal sealed partial class LobbyServer
         var account = _accounts.Find(seat.Entrant.Id)!;
         account = account with { Experience = account.Experience + gained };
         _accounts.Put(account);
-        _accounts.Save();
 
+        // What he has seen he must not lose.
         var (level, experience) = Host.Tables.LevelOf(account.Experience);
-        _present.GetValueOrDefault(account.Id)?.Send(StageEnd.Id, new StageEnd(outcome, gained, level, experience).Write);
+        var reward = new StageEnd(outcome, gained, level, experience);
+        _accounts.SaveForGood(() => _present.GetValueOrDefault(account.Id)?.Send(StageEnd.Id, reward.Write));
     }
 
     private static void Refuse(Peer peer, CombatRefusal reason) => peer.Send(CanelCombatApply.Id, new CanelCombatApply(reason).Write);
