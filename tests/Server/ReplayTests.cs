@@ -54,6 +54,28 @@ public sealed class ReplayTests : SteppedServer
     }
 
     [Fact]
+    public void What_a_killed_server_could_not_list_goes_at_the_next_start()
+    {
+        var player = Guest();
+        Fight(player);
+        player.Battle.Send(MsgClientToRoom.IdGiveUpCombat);
+        AtomicFile.Write(Path.Combine(Folder, "CombatShared", "12345678.rec"), []);
+        var files = FilesIn(Folder);
+        string[] leftovers =
+        [
+            "65536_1800000009_2_1_0_1800000009000-0_Player1_.rec", "SportCombat/1800000009000-0.rec",
+            "SportCombat/1800000009000-1.rec.part", "CombatShared/87654321.rec.part",
+        ];
+        Array.ForEach(leftovers, name => File.WriteAllText(Path.Combine(Folder, name), ""));
+
+        Restart(options => options);
+        Wait(0);
+
+        Assert.Equal(4, files.Length);
+        Assert.Equal(files, FilesIn(Folder));
+    }
+
+    [Fact]
     public void A_shared_replay_comes_in_slices_and_gets_a_code()
     {
         var player = Guest();
@@ -82,6 +104,8 @@ public sealed class ReplayTests : SteppedServer
         Assert.Equal(UploadResult.Refused, Upload(player, good.Length, 6, good[6..]).Result);
         Assert.False(Directory.Exists(Path.Combine(Folder, "CombatShared")));
     }
+
+    private static string[] FilesIn(string folder) => [.. Directory.GetFiles(folder, "*", SearchOption.AllDirectories).Order()];
 
     private static UploadAnswer Upload(ScriptedPlayer player, int size, int offset, byte[] bytes)
     {

@@ -29,10 +29,12 @@ internal sealed class ReplayShelf
         Folder = Path.Combine(server.Options.Data, "replays");
         var list = Path.Combine(Folder, ListFile);
         if (File.Exists(list))
-            _lines.AddRange(File.ReadAllText(list).Split(LineEnd).Where(line => BattleOf(line) > 0));
+            _lines.AddRange(File.ReadAllText(list).Split(LineEnd).Where(IsOurs));
         else
             Disk.Add(ListFile, WriteList);
 
+        Disk.Add("leftovers", DeleteLeftovers);
+        Disk.Finish();
         NewestBattle = _lines.Select(BattleOf).DefaultIfEmpty().Max();
     }
 
@@ -76,20 +78,35 @@ internal sealed class ReplayShelf
         var old = _lines[..Math.Max(_lines.Count - MostBattles, 0)];
         _lines.RemoveRange(0, old.Count);
         WriteList();
-        old.ForEach(Delete);
+        foreach (var file in old.SelectMany(FilesOf))
+            File.Delete(file);
     }
 
     private void WriteList() =>
         AtomicFile.Write(Path.Combine(Folder, ListFile), Encoding.UTF8.GetBytes(string.Concat(_lines.Select(line => line + LineEnd))));
 
-    private void Delete(string line)
+    // A server that was killed leaves replays that it could not list any more, and parts of files.
+    private void DeleteLeftovers()
     {
-        if (SafePath.TryResolve(Folder, line, out var listed))
-            File.Delete(listed);
-
-        File.Delete(OwnPath(Replay.KeyOf(BattleOf(line), 0)));
-        File.Delete(OwnPath(Replay.KeyOf(BattleOf(line), 1)));
+        var listed = _lines.SelectMany(FilesOf).Select(Path.GetFileName).ToHashSet();
+        string[] found = [.. FilesIn("", "*.rec*"), .. FilesIn(OwnFolder, "*.rec*"), .. FilesIn(SharedFolder, "*.part")];
+        foreach (var file in found.Where(file => !listed.Contains(Path.GetFileName(file))))
+            File.Delete(file);
     }
+
+    private string[] FilesIn(string name, string pattern)
+    {
+        var folder = Path.Combine(Folder, name);
+        return Directory.Exists(folder) ? Directory.GetFiles(folder, pattern) : [];
+    }
+
+    // The one for all, and those of the players.
+    private string[] FilesOf(string line) =>
+    [
+        Path.Combine(Folder, line),
+        OwnPath(Replay.KeyOf(BattleOf(line), 0)),
+        OwnPath(Replay.KeyOf(BattleOf(line), 1)),
+    ];
 
     private string WriteShared(byte[] packed)
     {
@@ -124,7 +141,9 @@ internal sealed class ReplayShelf
         return $"{MainVersion << 16 | SubVersion}_{time}_{stage}_{(int)outcome}_0_{replay.Key}_{plainNames}{ReplayFile.Extension}";
     }
 
-    // 0 for a line that is none of ours.
+    private bool IsOurs(string line) => BattleOf(line) > 0 && SafePath.TryResolve(Folder, line, out _);
+
+    // 0 for a line of another form.
     private static long BattleOf(string line) =>
         line.Split('_') is [_, _, _, _, _, var key, _, _]
         && long.TryParse(key.Split('-')[0], CultureInfo.InvariantCulture, out var battle)

@@ -5,6 +5,7 @@ public sealed partial class REC_RecordData
 {
     private const string NAME_LOCAL_BASE_DATA_DIR = "Rec";
     private const string m_recoredShareFolderName = "share";
+    private const string CopyFolder = "Zip";
 
     // What a warning calls each block.
     private static readonly string[] BlockNames =
@@ -18,7 +19,7 @@ public sealed partial class REC_RecordData
     public string GetRecordFileName(string skey, bool isGlobal) =>
         FileIn(isGlobal ? m_recoredFolderName : m_recoredShareFolderName, skey);
 
-    public string GetRecordFileZipName(string skey) => FileIn("Zip", skey);
+    public string GetRecordFileZipName(string skey) => FileIn(CopyFolder, skey);
 
     /// <summary>Writes the blocks as one of the player's replays: whole, or not at all.</summary>
     public bool SaveRecordItem(string skey)

@@ -62,6 +62,7 @@ public sealed partial class REC_RecordData
         {
             ReadList(file);
             _isListUnread = false;
+            DeleteLeftovers();
         }
         catch (Exception e) when (IsFileFault(e))
         {
@@ -100,6 +101,23 @@ public sealed partial class REC_RecordData
                 throw new InvalidDataException($"no replay can have the key \"{key}\"");
 
             AddEntry(key, ByteBuffer.CreateByteBuffer(value));
+        }
+    }
+
+    // A game that was killed leaves replays that it could not list any more, or not delete any more.
+    private void DeleteLeftovers()
+    {
+        if (Client.Instance.GlobalId < 0)
+            return; // before anybody has signed in, this is the folder that all players share
+
+        foreach (var folder in (string[])[m_recoredShareFolderName, CopyFolder])
+        {
+            var path = PathOf($"{NAME_LOCAL_BASE_DATA_DIR}/{folder}", isGlobal: false);
+            foreach (var file in Directory.Exists(path) ? Directory.GetFiles(OwnFolders.Writable(path)) : [])
+            {
+                if (!m_recordKey.Contains(KeyOf(Path.GetFileName(file))))
+                    Delete(file);
+            }
         }
     }
 

@@ -122,6 +122,9 @@ public sealed partial class REC_RecordData
         var lines = TakeLines(list.Text, folder);
         DeleteUnlisted(folder, listFile, lines);
         m_recordFileList = lines;
+
+        // Before the replays: a later run finds here what to delete, wherever this one is cut off.
+        Store(PathOf(folder + listFile, isGlobal: true), list.Bytes);
         foreach (var line in lines)
         {
             yield return FetchLine(server, folder, line);
@@ -129,7 +132,6 @@ public sealed partial class REC_RecordData
                 break;
         }
 
-        Store(PathOf(folder + listFile, isGlobal: true), list.Bytes);
         EmptyCache();
         EndRun(hasFailed: false);
     }

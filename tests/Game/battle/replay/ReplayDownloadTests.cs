@@ -92,7 +92,7 @@ public sealed class ReplayDownloadTests : ReplayTest
         FramesUntil(() => _server.Count($"GET /replays/{First}") == 1);
 
         RunList(First);
-        FramesUntil(() => File.Exists(Path.Combine(Common, "news", "news.assets")));
+        FramesUntil(() => File.Exists(Path.Combine(Common, "news", First)));
 
         Assert.Equal(["old.assets"], Directory.GetFiles(Path.Combine(Common, "old")).Select(Path.GetFileName));
         Assert.Equal(Whole, HexOf(Path.Combine(Common, "news", First)));

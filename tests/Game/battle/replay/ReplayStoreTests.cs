@@ -62,6 +62,20 @@ public sealed class ReplayStoreTests : ReplayTest
         Assert.Equal(["b", "c", "d"], Store.RecordKey);
     }
 
+    [Fact]
+    public void What_a_killed_game_could_not_list_goes_when_the_player_signs_in()
+    {
+        Save("a");
+        Store.CompressFile("a", false);
+        Put(Own("b"), Whole);
+        Put(Own("b", "Zip"), Whole);
+
+        SignIn(71);
+
+        var files = Directory.GetFiles(Utility.GetUserRootPath(false), "*", SearchOption.AllDirectories);
+        Assert.Equal([Own("a", "Zip"), OwnList, Own("a")], files.Order(StringComparer.Ordinal));
+    }
+
     [Theory]
     [InlineData("Rec/share/d.rec.part")]
     [InlineData("Rec/share/d.rec")]
