@@ -42,4 +42,5 @@ internal static class BuiltInText
     public const int FirstUpdateFailure = 10033; // the others follow in the order of UpdateFailedReason
     public const int FilesDamaged = 10037;
     public const int UpdateFailed = 10044;
+    public const int DiskFull = 10048;
 }

@@ -16,6 +16,7 @@ public sealed partial class ResourceExtractManager
         }
         catch (Exception e)
         {
+            _isDiskFull = (e.HResult & 0xFFFF) is 28 or 112; // on Unix and on Windows
             Fail(e);
         }
     }
@@ -37,6 +38,39 @@ public sealed partial class ResourceExtractManager
             Fail(e);
         }
     }
+
+    // Most starts find what an earlier one has copied. They need no room on the disk.
+    private bool IsExtracted()
+    {
+        try
+        {
+            var folder = OwnFolders.Readable(PathTool.PersistencePath_RES);
+            if (File.Exists(Path.Join(folder, StagedFiles.Mark)))
+                return false;
+
+            var listed = new HashSet<string>();
+            foreach (var file in extractFileList)
+            {
+                var copy = Path.GetFullPath(Path.Join(folder, file));
+                listed.Add(copy);
+                if (!File.Exists(copy) || !IsSame(Path.Join(App.PackageFolder, file), copy))
+                    return false;
+            }
+
+            // Any other bundle is of an update that no longer counts.
+            var bundles = Path.Join(folder, ResourceBundleManager.STR_FOLDER_PLATFORM);
+            return !Directory.Exists(bundles)
+                || Array.TrueForAll(Directory.GetFiles(bundles, "*", SearchOption.AllDirectories), listed.Contains);
+        }
+        catch (Exception e) when (StoredFile.IsFault(e))
+        {
+            return false;
+        }
+    }
+
+    private static bool IsSame(string file, string other) =>
+        new FileInfo(file).Length == new FileInfo(other).Length
+        && File.ReadAllBytes(OwnFolders.Readable(file)).AsSpan().SequenceEqual(File.ReadAllBytes(OwnFolders.Readable(other)));
 
     private static void RecoverFiles()
     {

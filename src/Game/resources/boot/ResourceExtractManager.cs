@@ -4,7 +4,7 @@ namespace Meridel;
 
 /// <summary>
 /// Copies what the package names in "extract.assets" to the resource folder, where an update can replace it. Only a
-/// resource folder that is newer than the package is left as it is.
+/// resource folder that is newer than the package is left as it is, or one that has it all already.
 /// </summary>
 public sealed partial class ResourceExtractManager
 {
@@ -12,6 +12,7 @@ public sealed partial class ResourceExtractManager
 
     private ClientVersion streamingGameVersion = new(), persistentGameVersion = new();
     private string[] extractFileList = [];
+    private bool _isDiskFull;
 
     public static ResourceExtractManager Instance { get; } = new();
 
@@ -20,7 +21,7 @@ public sealed partial class ResourceExtractManager
 
     internal void Extract()
     {
-        IsFinished = HasError = false;
+        IsFinished = HasError = _isDiskFull = false;
         SetVersionNum(LanguageInternal.String(BuiltInText.Version));
         SetProgressTip(LanguageInternal.String(BuiltInText.CheckingFiles), true);
         SetProgress(0.02f);
@@ -86,8 +87,15 @@ public sealed partial class ResourceExtractManager
     private IEnumerator ExtractAll()
     {
         LogInit("Retrieve extract file list.");
-        DeltePersistentDirFile();
         yield return LoadExtractFileList();
+        if (!HasError)
+        {
+            if (IsExtracted())
+                yield break;
+
+            DeltePersistentDirFile();
+        }
+
         if (TellFailure(BuiltInText.CannotStart))
             yield break;
 
@@ -97,7 +105,7 @@ public sealed partial class ResourceExtractManager
         LogInit("Retrieve extract file list done.");
         LogInit("Begin extract file.");
         yield return LoadExtractFile();
-        if (TellFailure(BuiltInText.CopyFailed))
+        if (TellFailure(_isDiskFull ? BuiltInText.DiskFull : BuiltInText.CopyFailed))
             yield break;
 
         // The manifest is another one now.

@@ -56,6 +56,19 @@ public sealed class ResourceExtractTests : BundleTest
     }
 
     [Fact]
+    public void The_next_start_writes_nothing()
+    {
+        Extract();
+        foreach (var file in InstalledFiles())
+            File.SetLastWriteTimeUtc(Path.Combine(_folder, file), DateTime.UnixEpoch);
+
+        Extract();
+
+        Assert.Equal(Packaged.Order(StringComparer.Ordinal), InstalledFiles());
+        Assert.All(InstalledFiles(), file => Assert.Equal(DateTime.UnixEpoch, File.GetLastWriteTimeUtc(Path.Combine(_folder, file))));
+    }
+
+    [Fact]
     public void Newer_resources_stay()
     {
         Install("version.assets", "App:1.2.4\n");
