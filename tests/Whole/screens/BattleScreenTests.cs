@@ -90,6 +90,21 @@ public sealed class BattleScreenTests : ScreenTest
     }
 
     [Fact]
+    public void A_replay_that_finds_no_room_is_told()
+    {
+        BeginBattle();
+        var obstacle = Directory.CreateDirectory(Path.Combine(Utility.GetUserRootPath(false), "Rec", "recordlist.bytes.part"));
+
+        GiveUp();
+        Run(1);
+
+        ExpectError("recordlist.bytes.part");
+        Assert.Equal("The replay could not be saved.", Text("ResultPanel/ReplayLost"));
+        obstacle.Delete();
+        Leave("ResultPanel/Back");
+    }
+
+    [Fact]
     public void A_battle_that_has_ended_while_it_loaded_shows_its_result_alone()
     {
         Server.Faults.Add("end@15002");

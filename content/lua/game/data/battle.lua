@@ -288,6 +288,16 @@ function OnReward(reward)
   end
 end
 
+-- There was no room for it on the disk.
+function OnReplayLost()
+  G.battle.isReplayLost = true
+  Notices.Raise('ReplayLost')
+end
+
+function IsReplayLost()
+  return G.battle.isReplayLost == true
+end
+
 function OnRoomDestroyed()
   G.leftRoom = G.way and G.way.room or G.leftRoom
   Way.Close()

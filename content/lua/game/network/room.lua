@@ -229,8 +229,11 @@ end
 
 local function onReplayEnd(key)
   if Room.Current and Room.Current.IsNeedREC then
-    store():SaveCurRecord(key)
-    store():NotifyDownSelfSportRec()
+    if store():SaveCurRecord(key) then
+      store():NotifyDownSelfSportRec()
+    else
+      Battle.OnReplayLost()
+    end
   end
 end
 

@@ -62,6 +62,10 @@ local function showMarbles()
   Parts.Label(panel, 'Face/Marbles/Text').text = Parts.Format(Texts.MarblesFound, found)
 end
 
+local function showLostReplay()
+  panel:Find('Face/ReplayLost').Active = Battle.IsReplayLost()
+end
+
 local function showNames()
   local own = Room.Current.LocalPlayerId
   Parts.Label(panel, 'Face/Players/Name').text = Battle.Name(own)
@@ -97,9 +101,10 @@ function Open()
   Panels.Build('Battle/ResultPanel', function(node)
     panel, hasBannerFinished, hasFilled = node, false, false
     Parts.Press(panel, 'Face/Back', OnClickBackButton)
-    Notices.Listen(panel, { Rewarded = showReward })
+    Notices.Listen(panel, { Rewarded = showReward, ReplayLost = showLostReplay })
     showNames()
     showMarbles()
+    showLostReplay()
     showReward()
     raiseBanner(Battle.Result().outcome)
   end)

@@ -18,17 +18,17 @@ public sealed partial class REC_RecordData
     public List<string> RecordKey => m_recordKey;
 
     /// <summary>Keeps the battle of the current room. When that fails all stays as it was, the blocks too.</summary>
-    public void SaveCurRecord(string skey)
+    public bool SaveCurRecord(string skey)
     {
         if (m_recordList.ContainsKey(skey) || m_recordKey.Contains(skey) || Encoding.UTF8.GetByteCount(skey) > byte.MaxValue)
         {
             Repo.LogError($"Replay {skey} not saved: its key is taken or too long");
-            return;
+            return false;
         }
 
         // The file comes first: the list never names a replay that is not there.
         if (!SaveRecordItem(skey))
-            return;
+            return false;
 
         // Who had to come back into his battle has missed a part of it.
         var value = ByteBuffer.CreateByteBuffer(mReplayHeaderData);
@@ -37,11 +37,12 @@ public sealed partial class REC_RecordData
         if (SaveList(justSaved: skey))
         {
             InitRecord();
-            return;
+            return true;
         }
 
         DropEntry(skey);
         DeleteRecordItem(skey, isGlobal: false);
+        return false;
     }
 
     /// <summary>The oldest replays beyond the limit go.</summary>
