@@ -15,6 +15,7 @@ internal sealed record ServerOptions(string Package)
         --ports 9150,9160,9161,0   HTTP, login, lobby, battle; 0 or none takes a free one
         --address 0.0.0.0          listen there, too, not on this machine alone
         --resources FOLDER         offer the update that "content publish" has written there
+        --news page.html           what the game shows as news; a changed page opens once by itself
         --code 1                   the server list says: 1 maintenance, 2 new version, -2 refused
         --seed 7                   the same hands and the same computer every time
         --seconds 180              how long a battle lasts
@@ -29,6 +30,7 @@ internal sealed record ServerOptions(string Package)
     public int[] Ports { get; init; } = [9150, 9160, 9161, 9162];
     public IPAddress? Address { get; init; }
     public string? Resources { get; init; }
+    public string? News { get; init; }
     public int Code { get; init; }
     public Faults.Fault[] Faults { get; init; } = [];
     public int? Seed { get; init; }
@@ -69,6 +71,7 @@ internal sealed record ServerOptions(string Package)
         "--ports" => this with { Ports = ReadPorts(value) },
         "--address" => this with { Address = IPAddress.Parse(value) },
         "--resources" => this with { Resources = value },
+        "--news" => this with { News = File.Exists(value) ? value : throw new FormatException($"there is no page {value}") },
         "--code" => this with { Code = int.Parse(value, CultureInfo.InvariantCulture) },
         "--seed" => this with { Seed = int.Parse(value, CultureInfo.InvariantCulture) },
         "--seconds" => this with { Seconds = ReadSeconds(value) },

@@ -43,6 +43,18 @@ public class ServerTests
         Assert.Equal("404", Ask(test, "GET /res/Linux//etc/passwd HTTP/1.1\r\n\r\n").Split(' ')[1]);
     }
 
+    [Fact]
+    public async Task A_page_of_news_is_served_as_it_stands_and_has_a_stamp()
+    {
+        using var test = new TestServer(options => options with { News = Path.Combine(options.Package, "news.html") });
+        var page = Path.Combine(test.Folder, "news.html");
+        File.WriteAllText(page, "<h1>Geese!</h1>");
+        File.SetLastWriteTimeUtc(page, DateTime.UnixEpoch.AddSeconds(1_800_000_000));
+
+        Assert.Equal("<h1>Geese!</h1>", await test.Get("/list?ssn=1024"));
+        Assert.EndsWith("""{"latest_stamp":1800000000,"lobby":true}}""", await test.Get("/api/baseinfo?ssn=1024"));
+    }
+
     [Theory]
     [InlineData("POST /bug HTTP/1.1\r\nContent-Length: 5\r\n\r\nmsg=x", "ok")]
     [InlineData("POST /bug HTTP/1.1\r\nContent-Length: 99999999\r\n\r\n", "")]

@@ -1,11 +1,14 @@
 using System.Net;
 using System.Net.Sockets;
+using System.Text.Json.Nodes;
 
 namespace Meridel.Server;
 
 /// <summary>The documents that the game asks for by HTTP. They need nothing of the server's state, so workers serve them.</summary>
 internal sealed class WebServer
 {
+    private const string NoNews = "<!doctype html><title>News</title><h1>Welcome to the practice server</h1>";
+
     private static readonly TimeSpan LongestQuestion = TimeSpan.FromSeconds(10), LongestAnswer = TimeSpan.FromMinutes(2);
 
     private readonly PracticeServer _server;
@@ -69,10 +72,10 @@ internal sealed class WebServer
                 return HttpAnswer.Text(_list.For(address), "application/json");
 
             case ("GET", ["", "api", "baseinfo"]):
-                return HttpAnswer.Text("""{"code":0,"message":"","data":{"latest_stamp":1,"lobby":false}}""", "application/json");
+                return HttpAnswer.Text(NewsInfo(), "application/json");
 
             case ("GET", ["", "lobbylist" or "list"]):
-                return HttpAnswer.Text("<!doctype html><title>News</title><h1>Welcome to the practice server</h1>", "text/html");
+                return HttpAnswer.Text(_server.Options.News is { } page ? File.ReadAllText(page) : NoNews, "text/html");
 
             case ("POST", ["", "bug"]):
                 _server.Log.Add("http", "error report: " + request.Beginning, request.Length);
@@ -89,6 +92,15 @@ internal sealed class WebServer
             default:
                 return HttpAnswer.NotFound;
         }
+    }
+
+    // Games tell a new page by its stamp.
+    private string NewsInfo()
+    {
+        var page = _server.Options.News;
+        var stamp = page is null ? 1 : (int)new DateTimeOffset(File.GetLastWriteTimeUtc(page)).ToUnixTimeSeconds();
+        var info = new JsonObject { ["latest_stamp"] = stamp, ["lobby"] = page is not null };
+        return new JsonObject { ["code"] = 0, ["message"] = "", ["data"] = info }.ToJsonString();
     }
 
     private static HttpAnswer FileBelow(string? folder, string[] names)

@@ -3,16 +3,18 @@ using System.Text.Json;
 namespace Whole.Tests;
 
 /// <summary>The real scripts use the services that the settings name.</summary>
-public sealed class OutsideServiceTests : WholeGame, IAppleSignIn, IAnalytics
+public sealed class OutsideServiceTests : WholeGame, IAppleSignIn, IAnalytics, IWebView
 {
     private readonly IAnalytics _analytics = OutsideServices.Analytics;
     private readonly List<string> _events = [];
+    private readonly List<string> _pages = [];
     private Action<AppleIdLogin>? _answer;
 
     public override void Dispose()
     {
         OutsideServices.Apple = new NoAccounts();
         OutsideServices.Analytics = _analytics;
+        OutsideServices.WebView = new BrowserView();
         Deployment.Read();
         base.Dispose();
     }
@@ -24,6 +26,24 @@ public sealed class OutsideServiceTests : WholeGame, IAppleSignIn, IAnalytics
 
         Assert.Equal($"http://127.0.0.1:{Server.WebPort}", XNRMessageControl.NoticeServer);
         Assert.Equal(1, XNRMessageControl.LatestStamp);
+    }
+
+    [Fact]
+    public void A_notice_opens_by_itself_once_and_the_list_by_its_button()
+    {
+        OutsideServices.WebView = this;
+        Settings.Delete("SeenNotice");
+
+        for (var starts = 0; starts < 2; starts++)
+        {
+            XNRMessageControl.NeedShowAnnouncement = true;
+            Lua("include('Game.UI.CityPanelTop').ShowAnnouncementLobby(true)");
+        }
+
+        Click("CityPanelTop/News");
+
+        Assert.Equal(["/lobbylist", "/list"], _pages);
+        XNRMessageControl.NeedShowAnnouncement = false;
     }
 
     [Fact]
@@ -121,4 +141,8 @@ public sealed class OutsideServiceTests : WholeGame, IAppleSignIn, IAnalytics
     void IAnalytics.SetUserProperty(string name, string value) { }
 
     void IAppleSignIn.LogIn(Action<AppleIdLogin> done) => _answer = done;
+
+    void IWebView.Show(string address, UiRect? over, Action<int> finished) => _pages.Add(new Uri(address).AbsolutePath);
+
+    void IWebView.Close() { }
 }

@@ -19,6 +19,8 @@ public static partial class XNRMessageControl
 
     public static string DeviceId => App.Platform == Platform.Android ? Device.Id : "";
 
+    public static bool HasNoticeServer => NoticeServer.Length > 0;
+
     public static int LatestStamp => _announcementData.latest_stamp;
 
     public static bool LoadAnnouncementDataFinish { get; private set; }
@@ -35,7 +37,7 @@ public static partial class XNRMessageControl
     public static void InitAnnouncement()
     {
         Repo.Log(ELogType.Init, "InitAnnouncement");
-        if (NoticeServer.Length > 0)
+        if (HasNoticeServer)
             Game.Instance!.Run(DownLoadAnnouncementInfo());
     }
 
