@@ -58,6 +58,22 @@ public sealed class BrokenLobbyTests : OnlineGame
         ReconnectByQuestion();
     }
 
+    [Fact]
+    public void Who_has_signed_out_is_not_asked_about_the_connection()
+    {
+        Server.Faults.Add("silence@33001*");
+        Lua("include('Game.Network.Lobby').Reconnect()");
+        Run(1);
+        Assert.NotNull(Shown("NetWorkBroken/Waiting"));
+
+        Lua("include('Game.Data.Session').Close()");
+        Until(() => HeadlessGame.IsIn(SceneType.Login), "the login screen");
+        Assert.Null(Shown("NetWorkBroken/Waiting"));
+        Run(12); // the attempt ends after 10 s
+
+        Assert.Null(Shown("NetWorkBroken/Question"));
+    }
+
     private void ReconnectByQuestion()
     {
         Assert.Empty(Logged("sent 25001"));

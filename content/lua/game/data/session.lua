@@ -1,6 +1,7 @@
 -- Who plays. While the session is open, a lost connection to the lobby is taken up again.
 
 local Battle = include('Game.Data.Battle')
+local NetWorkBroken = include('Game.UI.NetWorkBroken')
 
 local SECRET = 'LoginToken' -- among the settings
 
@@ -56,6 +57,7 @@ end
 -- Signs the player out, wherever he is; account and decks stay.
 function Drop()
   G.session.isOpen = false
+  NetWorkBroken.TimeResume()
   NetworkManager.Instance:DisconnectLobbyServer()
   Client.Instance.GlobalId = -1
   Battle.Forget()

@@ -1,4 +1,5 @@
--- Trouble with the connection: a small sign at first, then a question.
+-- Trouble with the connection: a small sign at first, then a question. Without a session there is nothing to take up
+-- again, and the login screen tells its troubles itself.
 
 local Battle = include('Game.Data.Battle')
 local Lobby = include('Game.Network.Lobby')
@@ -11,6 +12,10 @@ local TURN = 2 -- seconds for one turn of the wheel
 local panel, turn
 
 local function show(part)
+  if not G.session.isOpen then
+    part = nil
+  end
+
   panel:Find('Waiting').Active = part == 'Waiting'
   panel:Find('Question').Active = part == 'Question'
   if part == 'Waiting' then
@@ -33,10 +38,7 @@ function Awake(node)
   Parts.Label(panel, 'Question/Face/OK/Text').TextID = Texts.Reconnect
   Parts.Label(panel, 'Question/Face/Cancel/Text').TextID = Texts.SignOut
   Parts.Press(panel, 'Question/Face/OK', function() Lobby.Reconnect() end)
-  Parts.Press(panel, 'Question/Face/Cancel', function()
-    TimeResume()
-    Session.Close()
-  end)
+  Parts.Press(panel, 'Question/Face/Cancel', Session.Close)
   fitWheel()
 end
 
