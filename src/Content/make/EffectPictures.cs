@@ -26,6 +26,7 @@ internal static class EffectPictures
     [
         ("textures/effects/sheet.png", () => Draw(Columns * CellPixels, Columns * CellPixels, Columns, DrawSheet)),
         ("textures/effects/shadow.png", () => Draw(64, 64, 1, Glow)),
+        ("textures/effects/haze.png", () => Draw(64, 64, 1, Haze)),
         ("textures/effects/honey.png", () => Draw(768, 128, 6, Honey)),
         ("textures/effects/plot.png", () => Draw(128, 128, 1, canvas => Plot(canvas, Side, 7))),
         ("textures/effects/spot.png", () => Draw(128, 128, 1, Spot)),
@@ -79,6 +80,17 @@ internal static class EffectPictures
     {
         using var light = SKShader.CreateRadialGradient(
             new(50, 50), 47, [White, White.WithAlpha(170), White.WithAlpha(0)], [0, 0.45f, 1], SKShaderTileMode.Clamp);
+        using var paint = new SKPaint { Shader = light };
+        canvas.DrawRect(0, 0, Side, Side, paint);
+    }
+
+    // Thickest in the middle, and gone above and below without an edge.
+    private static void Haze(SKCanvas canvas)
+    {
+        float[] places = [0, 0.15f, 0.3f, 0.5f, 0.7f, 0.85f, 1];
+        byte[] strengths = [0, 53, 167, 255, 167, 53, 0];
+        using var light = SKShader.CreateLinearGradient(
+            new(0, 3), new(0, 97), [.. strengths.Select(strength => White.WithAlpha(strength))], places, SKShaderTileMode.Clamp);
         using var paint = new SKPaint { Shader = light };
         canvas.DrawRect(0, 0, Side, Side, paint);
     }

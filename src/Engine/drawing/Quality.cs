@@ -52,8 +52,11 @@ public static class Quality
     /// <summary>Samples per pixel that the window opens with.</summary>
     internal static int AntiAliasing => IsSlow ? 0 : Settings.Get(EdgesKey, 4);
 
-    // Where the processor draws, smooth edges triple the time of a frame.
-    private static bool IsSlow =>
+    /// <summary>
+    /// The processor draws. Smooth edges would triple the time of a frame, and each pass over the whole picture adds a
+    /// fifth.
+    /// </summary>
+    public static bool IsSlow =>
         Environment.GetEnvironmentVariable("LIBGL_ALWAYS_SOFTWARE") is "1" or "true" || Settings.Has(SlowKey);
 
     /// <summary>For the next start: what draws is known only when the window stands.</summary>

@@ -9,6 +9,7 @@ public sealed class CameraEffectTests : EffectsOnMeadow
     public override void Dispose()
     {
         GameSetting.Instance.PauseShakeScreen = false;
+        CameraEffectSwitch.Instance?.ToggleEffectSwitch(true);
         Front.ScreenSize = new(1280, 720);
         base.Dispose();
     }
@@ -17,6 +18,7 @@ public sealed class CameraEffectTests : EffectsOnMeadow
     public void Six_sources_ripple_in_five_places_and_then_the_camera_draws_to_the_screen_again()
     {
         Battle.Step();
+        CameraEffectSwitch.Instance!.ToggleEffectSwitch(false); // the colours are changed on a texture, too
         float[] lives = [1, 0.9f, 0.3f, 0.8f, 0.5f, 0.7f];
         for (var i = 0; i < lives.Length; i++)
             Assert.True(Heat.StartHeatDistortion(Vector3.Zero, lives[i], fAmplitude: i, 1, 30, 20, Color.White, 1, 1));

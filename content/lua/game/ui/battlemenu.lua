@@ -11,6 +11,9 @@ local function show()
   Placing.PutCardBack()
   menu.Active = true
   Parts.Label(menu, 'Face/Title').TextID = Battle.IsPaused() and Texts.Paused or Texts.BattleGoesOn
+
+  -- A battle that goes on is watched from here, too, and needs the time that this takes.
+  FunctionToLua.OpenUIBlur(Battle.IsPaused() and CameraEffectSwitch.PaintsOver)
 end
 
 function Attach(panel)
@@ -35,6 +38,7 @@ end
 
 function Hide()
   menu.Active = false
+  FunctionToLua.OpenUIBlur(false)
 end
 
 -- The battle also pauses, and goes on, without being asked here.

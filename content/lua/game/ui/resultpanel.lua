@@ -107,6 +107,7 @@ function Open()
     showLostReplay()
     showReward()
     raiseBanner(Battle.Result().outcome)
+    FunctionToLua.OpenUIBlur(CameraEffectSwitch.PaintsOver)
   end)
 end
 

@@ -1,4 +1,4 @@
--- Behind an open panel the town is a dark still picture. Drawing it live would cost more than all the rest.
+-- Behind an open panel the town is a dark, blurred still picture. Drawing it live would cost more than all the rest.
 
 local DARK, FADES = 0.4, 0.15 -- how much light is left, and seconds until then
 
@@ -13,8 +13,10 @@ local function take()
   still = RenderTarget(size.X, size.Y, 24)
   town.Target, town.Enabled = still, true
   veil:Find('Town'):Get('Picture').Sprite = Sprite(still, Rect(0, 0, size.X, size.Y), Vector2(0.5, 0.5))
+  FunctionToLua.OpenUIBlur(true)
   Game.Instance:Run(function()
     coroutine.yield(Wait.FrameEnd)
+    FunctionToLua.OpenUIBlur(false)
     town.Enabled = not still
   end)
 end

@@ -11,6 +11,9 @@ public sealed class CameraEffectSwitch : Component
     /// <summary>What cameras do when they start.</summary>
     public static bool EffectToggle { get; set; } = true;
 
+    /// <summary>Whether there is time to paint over the whole picture in every frame.</summary>
+    public static bool PaintsOver => EffectToggle && !Quality.IsSlow;
+
     protected override void OnStarted()
     {
         Instance = this;
@@ -27,6 +30,6 @@ public sealed class CameraEffectSwitch : Component
     {
         SceneLook.Fog.On = on;
         m_TransparentQuad?.Active = on;
-        m_ColorCorrectionCurves?.Enabled = on;
+        m_ColorCorrectionCurves?.Enabled = on && !Quality.IsSlow;
     }
 }

@@ -86,6 +86,24 @@ public sealed class GraphicsQualityTests : BundleTest
         camera.Node.Destroy();
     }
 
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void Colours_are_left_alone_where_the_processor_draws(bool isSlow)
+    {
+        if (isSlow)
+            Settings.Set("Engine.SlowGpu", 1);
+
+        SetupGfxQuality(EQuality.High, bSaveChange: false);
+        var camera = new Node("Camera").Add<CameraEffectSwitch>();
+        var colors = camera.m_ColorCorrectionCurves = camera.Node.Add<ColorCorrectionCurves>();
+        Frame();
+        Settings.Delete("Engine.SlowGpu");
+        camera.Node.Destroy();
+
+        Assert.Equal(!isSlow, colors.Enabled);
+    }
+
     [Fact]
     public void The_player_can_leave_what_was_chosen_for_him()
     {
