@@ -1,3 +1,5 @@
+using System.Runtime.CompilerServices;
+
 namespace Game.Tests;
 
 public class ByteBufferTests
@@ -96,6 +98,24 @@ public class ByteBufferTests
 
         Assert.NotSame(ByteBuffer.CreateByteBuffer(97), ByteBuffer.CreateByteBuffer(97));
     }
+
+    [Fact]
+    public void A_watched_buffer_is_forgotten_when_it_is_gone()
+    {
+        var kept = new ByteBuffer();
+        ByteBuffer.AddWeakReference(kept);
+        WatchAndDrop();
+        GC.Collect();
+
+        ByteBuffer.UpdateWeakReference();
+
+        Assert.True(Assert.Single(ByteBuffer.m_BbWeakReference).TryGetTarget(out var found));
+        Assert.Same(kept, found);
+        ByteBuffer.m_BbWeakReference.Clear();
+    }
+
+    [MethodImpl(MethodImplOptions.NoInlining)] // or the test would hold it
+    private static void WatchAndDrop() => ByteBuffer.AddWeakReference(new ByteBuffer());
 
     [Fact]
     public void A_recycled_array_is_clean()

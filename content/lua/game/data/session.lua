@@ -19,6 +19,7 @@ end
 function Remember(account, secret)
   Settings.Set(GameSetting.LOGIN_USER_NAME, account)
   Settings.Set(SECRET, secret)
+  Repo.I.m_AccountName = account -- the console shows it
 end
 
 function Forget()

@@ -72,6 +72,18 @@ public sealed partial class ByteBuffer
         m_FreeList.Return(byteBuffer, byteBuffer.Capacity);
     }
 
+    /// <summary>Watched to find leaks, without being kept alive.</summary>
+    public static List<WeakReference<ByteBuffer>> m_BbWeakReference { get; } = [];
+
+    public static void AddWeakReference(ByteBuffer? byteBuffer)
+    {
+        if (byteBuffer is not null)
+            m_BbWeakReference.Add(new(byteBuffer));
+    }
+
+    /// <summary>Forgets the buffers that are gone.</summary>
+    public static void UpdateWeakReference() => m_BbWeakReference.RemoveAll(static watched => !watched.TryGetTarget(out _));
+
     private static ByteBuffer CopyOf(ReadOnlySpan<byte> content)
     {
         var buffer = CreateByteBuffer(content.Length);

@@ -74,6 +74,18 @@ public static class ByteUtility
             m_FreeList.Return(array, array.Capacity);
         }
 
+        /// <summary>Watched to find leaks, without being kept alive.</summary>
+        public static List<WeakReference<ByteArray>> m_BaWeakReference { get; } = [];
+
+        public static void AddWeakReference(ByteArray? byteArray)
+        {
+            if (byteArray is not null)
+                m_BaWeakReference.Add(new(byteArray));
+        }
+
+        /// <summary>Forgets the arrays that are gone.</summary>
+        public static void UpdateWeakReference() => m_BaWeakReference.RemoveAll(static watched => !watched.TryGetTarget(out _));
+
         public void Initialize() => Array.Clear(m_Data);
 
         public void Release() => m_Length = 0;

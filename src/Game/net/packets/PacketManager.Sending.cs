@@ -20,7 +20,7 @@ public sealed partial class PacketManager
         var body = rawData is null ? [] : rawData.Span;
         if (body.Length <= MostInPacket)
         {
-            Queue(msgId, msgVersion, Whole, [], body);
+            Queue(msgId, msgVersion, MPackFlag.TCP_MESSAGE_NOMALPACK, [], body);
             return;
         }
 
@@ -42,7 +42,7 @@ public sealed partial class PacketManager
                 m_wCurPos = (ushort)position,
                 m_dwBigPackID = mSendBPackId,
             };
-            Queue(msgId, msgVersion, FirstSlice, MemoryMarshal.AsBytes(new ReadOnlySpan<BPackHeader>(in slice)), part);
+            Queue(msgId, msgVersion, MPackFlag.TCP_MESSAGE_TYPE_BIGPACK, MemoryMarshal.AsBytes(new ReadOnlySpan<BPackHeader>(in slice)), part);
         }
     }
 

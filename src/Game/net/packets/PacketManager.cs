@@ -9,26 +9,27 @@ namespace Meridel;
 /// </summary>
 public sealed partial class PacketManager
 {
-    private const ushort InTheClear = 1; // as a seed
+    private const ushort InTheClear = PacketConstant.INVALID_ENCODE_DATA;
+    private const int PacketHeader = PacketConstant.PACK_HEADER_SIZE_LM, SliceHeader = PacketConstant.PACK_HEADER_SIZE_LMB;
+    private const int MostInPacket = PacketConstant.MAX_PACK_DATA_SIZE_M, MostInSlice = PacketConstant.MAX_PACK_DATA_SIZE_B;
+    internal const int LargestPacket = PacketConstant.MAX_PACK_SIZE_L, LargestBatch = PacketConstant.MAX_SEND_DATA_SIZE;
 
-    // Bytes.
-    private const int PacketHeader = 14, SliceHeader = 26;
-    private const int MostInPacket = 498, MostInSlice = 476;
-    internal const int LargestPacket = 512, LargestBatch = 2048;
+    public static bool IsBPack(ushort packFlag) =>
+        packFlag is >= MPackFlag.TCP_MESSAGE_TYPE_BIGPACK and <= MPackFlag.TCP_MESSAGE_TYPE_BIGPACK_END;
 
-    // Kinds of packet. Everything that is no slice counts as a whole message.
-    private const ushort Whole = 0, FirstSlice = 128, LastSlice = 154;
-
-    internal static bool IsBPack(ushort packFlag) => packFlag is >= FirstSlice and <= LastSlice;
-
-    /// <summary>Takes the header off a packet that came in; what stays is the body.</summary>
-    internal static void SkipPacketHeader(ByteBuffer packet, out ushort msgId, out ushort msgVersion)
+    /// <summary>Takes the header off a packet that came in; what stays is the body. False when it is too short for one.</summary>
+    public static bool SkipPacketHeader(ByteBuffer packet, out ushort msgId, out ushort msgVersion)
     {
+        (msgId, msgVersion) = (0, 0);
+        if (packet.Length < PacketHeader)
+            return false;
+
         var header = MemoryMarshal.Read<LMPackHeader>(packet.Span);
         msgId = header.M.m_wType;
         msgVersion = header.M.mMsgVersion;
         packet.Data.RemoveRange(0, PacketHeader);
         packet.Postion = 0;
+        return true;
     }
 
     /// <summary>Forgets what one connection leaves for the next. The seed stays.</summary>
@@ -41,7 +42,7 @@ public sealed partial class PacketManager
     /// <summary>
     /// Hides the bytes from an offset on, or shows them again: both are the same. The seed moves on by four steps.
     /// </summary>
-    internal static void NetEncode(ByteBuffer packet, ref ushort seed, int offset)
+    public static void NetEncode(ByteBuffer packet, ref ushort seed, int offset)
     {
         Span<byte> mask = stackalloc byte[4];
         foreach (ref var key in mask)
@@ -59,8 +60,10 @@ public sealed partial class PacketManager
             payload[i] ^= mask[i % 4];
     }
 
-    // One step of a linear congruential generator whose state is cut to 16 bits.
-    internal static ushort NetRand(ref ushort seed)
+    public static void NetDecode(ByteBuffer packet, ref ushort seed, int offset) => NetEncode(packet, ref seed, offset);
+
+    /// <summary>One step of a linear congruential generator whose state is cut to 16 bits.</summary>
+    public static ushort NetRand(ref ushort seed)
     {
         var next = seed * 214013u + 2531011u;
         seed = (ushort)next;

@@ -17,7 +17,7 @@ public sealed partial class NetworkManager
 
     public static NetworkManager Instance { get; } = new();
 
-    internal void Startup()
+    public void Startup()
     {
         Repo.Log(ELogType.Init, "Startup network manager.");
         mScript = LuaScript.Acquire("Game.Network");
@@ -29,7 +29,7 @@ public sealed partial class NetworkManager
     }
 
     /// <summary>Every fixed step.</summary>
-    internal void Update()
+    public void Update()
     {
         CheckConnect();
         ProcessPacket(mLoginSession);
@@ -37,7 +37,7 @@ public sealed partial class NetworkManager
         ProcessPacket(mLobbySession);
     }
 
-    internal void Shutdown()
+    public void Shutdown()
     {
         Repo.Log(ELogType.Init, "Shutdown network manager.");
         foreach (var session in _sessions)

@@ -7,6 +7,8 @@ public partial class GoapManager
     private readonly AStarGoapGoal _goal = new();
     private readonly AStarEngine _aStar = new();
 
+    private int _currentGoalCounter; // goals taken up so far, for a debugger
+
     /// <summary>Makes the goal the current one if there is a plan for it.</summary>
     public void CreatePlan(GoapGoal goal)
     {
@@ -18,6 +20,7 @@ public partial class GoapManager
 
         _currentGoal = goal;
         goal.Activate(plan);
+        _currentGoalCounter++;
     }
 
     /// <summary>When it fails, the goal stays current without a plan.</summary>

@@ -1,10 +1,16 @@
 namespace Meridel;
 
+public enum DirectionObj
+{
+    [AliasName("Left")] Left,
+    [AliasName("Right")] Right,
+}
+
 /// <summary>Decoration that goes when the base of its half gets a skin.</summary>
 public sealed class DestroySceneObject : Component
 {
     /// <summary>For scripts.</summary>
-    public int directionObj;
+    [UseAliasName] public DirectionObj directionObj;
 
     protected override void OnCreated() => CreateSkinEvent.createSkinOjbectEvent += DestroyObject;
 

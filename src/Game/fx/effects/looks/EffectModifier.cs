@@ -163,8 +163,8 @@ public sealed class CEffectParamNode
 /// <summary>Effects for one place on a unit. Each name begins with the id of the card that it is for.</summary>
 public sealed class PlaceEffect(ENUM_SING_PLACE place)
 {
-    public ENUM_ASS_OBJ_TYPE bIsAssType = ENUM_ASS_OBJ_TYPE.ASS_OBJ_TYPE_ALLWAY;
-    public ENUM_SING_PLACE eSingPlace = place;
+    [UseAliasName] public ENUM_ASS_OBJ_TYPE bIsAssType = ENUM_ASS_OBJ_TYPE.ASS_OBJ_TYPE_ALLWAY;
+    [UseAliasName] public ENUM_SING_PLACE eSingPlace = place;
     public List<string> effectNameList = [];
 
     public PlaceEffect() : this(ENUM_SING_PLACE.SING_PLACE_BIP) { }
