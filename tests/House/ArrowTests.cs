@@ -56,6 +56,6 @@ public class ArrowTests
         return Path.GetRelativePath(game, Path.GetDirectoryName(file)!).Replace('\\', '/');
     }
 
-    private static string Root { get; } =
+    internal static string Root { get; } =
         Assembly.GetExecutingAssembly().GetCustomAttributes<AssemblyMetadataAttribute>().Single(a => a.Key == "Root").Value!;
 }

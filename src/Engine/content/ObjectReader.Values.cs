@@ -56,7 +56,7 @@ internal sealed partial class ObjectReader
             _ when type == typeof(Vector2) => ReadFloats(value, 2) is [var x, var y] ? new Vector2(x, y) : Unreadable,
             _ when type == typeof(Vector3) => ReadFloats(value, 3) is [var x, var y, var z] ? new Vector3(x, y, z) : Unreadable,
             _ when type == typeof(Vector4) => ReadFloats(value, 4) is [var x, var y, var z, var w] ? new Vector4(x, y, z, w) : Unreadable,
-            _ when type == typeof(Quaternion) => ReadFloats(value, 3) is [var x, var y, var z] ? FromAngles(x, y, z) : Unreadable,
+            _ when type == typeof(Quaternion) => ReadFloats(value, 3) is [var x, var y, var z] ? SameMath.Turn(new(x, y, z)) : Unreadable,
             _ when type == typeof(Rect) => ReadFloats(value, 4) is [var x, var y, var w, var h] ? new Rect(x, y, w, h) : Unreadable,
             _ when type == typeof(Color) => ReadColor(value),
             _ when type == typeof(Curve) => ReadCurve(value),
@@ -212,10 +212,6 @@ internal sealed partial class ObjectReader
 
         return new Curve(keys);
     }
-
-    // The order of turns is that of the nodes: about z, then x, then y.
-    private static Quaternion FromAngles(float x, float y, float z) =>
-        Quaternion.CreateFromYawPitchRoll(float.DegreesToRadians(y), float.DegreesToRadians(x), float.DegreesToRadians(z));
 
     private JsonElement.ObjectEnumerator Members(JsonElement value, Place place)
     {

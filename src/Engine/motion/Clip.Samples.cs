@@ -100,16 +100,10 @@ public sealed partial class Clip
             _ => part,
         };
         if (track.Member == ClipTrack.Rotation)
-            return Quaternion.Slerp(from.Value.AsQuaternion(), to.Value.AsQuaternion(), part).AsVector4();
+            return SameMath.Slerp(from.Value.AsQuaternion(), to.Value.AsQuaternion(), part).AsVector4();
 
-        var value = Vector4.Lerp(from.Value, to.Value, part);
-        return track.Member == ClipTrack.Angles ? Turn(value).AsVector4() : value;
-    }
-
-    private static Quaternion Turn(Vector4 degrees)
-    {
-        var angles = degrees * (MathF.PI / 180);
-        return Quaternion.CreateFromYawPitchRoll(angles.Y, angles.X, angles.Z);
+        var value = from.Value + (to.Value - from.Value) * part;
+        return track.Member == ClipTrack.Angles ? SameMath.Turn(value.AsVector3()).AsVector4() : value;
     }
 
     private void CheckKeys(ClipTrack track)

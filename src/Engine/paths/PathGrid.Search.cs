@@ -184,7 +184,7 @@ public sealed partial class PathGrid
         var count = (int)MathF.Ceiling(Vector2.Distance(from, to) / MostApart);
         for (var i = 1; i <= count; i++)
         {
-            var point = i == count ? to : Vector2.Lerp(from, to, (float)i / count);
+            var point = i == count ? to : from + (to - from) * i / count;
             var height = HeightAt(point);
             points.Add(new Vector3(point.X, float.IsNaN(height) ? points[^1].Y : height, point.Y));
         }

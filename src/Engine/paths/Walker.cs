@@ -133,7 +133,7 @@ public sealed class Walker : Component
     {
         var fan = new Vector2[Turns + 1];
         for (var turn = 0; turn <= Turns; turn++)
-            (fan[turn].Y, fan[turn].X) = float.SinCosPi(0.5f * turn / RightAngle);
+            (fan[turn].Y, fan[turn].X) = SameMath.SinCos(MathF.PI / 2 * turn / RightAngle);
 
         return fan;
     }

@@ -34,7 +34,7 @@ public sealed partial class Node
     public Vector3 Angles
     {
         get => ToAngles(Rotation);
-        set => Rotation = FromAngles(value);
+        set => Rotation = SameMath.Turn(value);
     }
 
     public Vector3 WorldScale
@@ -80,7 +80,7 @@ public sealed partial class Node
     public Vector3 LocalAngles
     {
         get => ToAngles(_localRotation);
-        set => LocalRotation = FromAngles(value);
+        set => LocalRotation = SameMath.Turn(value);
     }
 
     public Vector3 LocalScale
@@ -122,7 +122,11 @@ public sealed partial class Node
         }
     }
 
-    public Vector3 ToWorld(Vector3 point) => Vector3.Transform(point, Matrix);
+    public Vector3 ToWorld(Vector3 point)
+    {
+        ref readonly var m = ref Matrix;
+        return (Turned(point, m) + m.W).AsVector3();
+    }
 
     /// <summary>Along an axis that is scaled to nothing the answer is 0.</summary>
     public Vector3 ToLocal(Vector3 point)
@@ -138,17 +142,14 @@ public sealed partial class Node
         Position += ownAxes ? Vector3.Transform(offset, Rotation) : offset;
 
     /// <summary>Turns about the node's own axes.</summary>
-    public void Turn(Vector3 angles) => LocalRotation *= FromAngles(angles);
+    public void Turn(Vector3 angles) => LocalRotation *= SameMath.Turn(angles);
 
     /// <summary>Turns forward to the point and keeps the node upright.</summary>
     public void LookAt(Vector3 point)
     {
         var way = point - Position;
-        if (way == Vector3.Zero || !IsFinite(way))
-            return;
-
-        var flat = MathF.Sqrt(way.X * way.X + way.Z * way.Z);
-        Rotation = Quaternion.CreateFromYawPitchRoll(MathF.Atan2(way.X, way.Z), MathF.Atan2(-way.Y, flat), 0);
+        if (way != Vector3.Zero && IsFinite(way))
+            Rotation = SameMath.Facing(way);
     }
 
     internal void Watch(PoseWatcher watcher)
@@ -206,12 +207,17 @@ public sealed partial class Node
         if (Parent is null)
             return;
 
-        _matrix *= Parent.Matrix;
+        // The battle reads places: so not the product of the system's own, which differs between processors.
+        ref readonly var above = ref Parent.Matrix;
+        _matrix.X = Turned(_matrix.X.AsVector3(), above);
+        _matrix.Y = Turned(_matrix.Y.AsVector3(), above);
+        _matrix.Z = Turned(_matrix.Z.AsVector3(), above);
+        _matrix.W = Turned(_localPosition, above) + above.W;
         _rotation = Parent._rotation * _localRotation;
     }
 
-    private static Quaternion FromAngles(Vector3 degrees) =>
-        Quaternion.CreateFromYawPitchRoll(degrees.Y * ToRadians, degrees.X * ToRadians, degrees.Z * ToRadians);
+    /// <summary>Turned and scaled, not moved.</summary>
+    private static Vector4 Turned(Vector3 v, in Matrix4x4 by) => v.X * by.X + v.Y * by.Y + v.Z * by.Z;
 
     internal static Vector3 ToAngles(Quaternion rotation)
     {
@@ -219,12 +225,12 @@ public sealed partial class Node
         var right = Vector3.Transform(Vector3.UnitX, rotation);
         var up = Vector3.Transform(Vector3.UnitY, rotation);
         var flat = MathF.Sqrt(forward.X * forward.X + forward.Z * forward.Z);
-        var x = MathF.Atan2(-forward.Y, flat);
+        var x = SameMath.Atan2(-forward.Y, flat);
 
         // Straight up or down, turns about y and z are the same: all goes to y.
         return flat < 1e-4f
-            ? new Vector3(Degrees(x), Degrees(MathF.Atan2(-right.Z, right.X)), 0)
-            : new Vector3(Degrees(x), Degrees(MathF.Atan2(forward.X, forward.Z)), Degrees(MathF.Atan2(right.Y, up.Y)));
+            ? new Vector3(Degrees(x), Degrees(SameMath.Atan2(-right.Z, right.X)), 0)
+            : new Vector3(Degrees(x), Degrees(SameMath.Atan2(forward.X, forward.Z)), Degrees(SameMath.Atan2(right.Y, up.Y)));
     }
 
     private static float Degrees(float radians)

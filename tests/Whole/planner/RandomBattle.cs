@@ -131,8 +131,8 @@ internal sealed class RandomBattle : IDisposable
     private Vector2? SomeFreePlace(int player)
     {
         var side = _battle.Room.GetPlayer(player)!;
-        var x = float.Lerp(-8, 8, _random.NextSingle());
-        var z = float.Lerp(side.NearestPlayCardPosition, side.FarthestPlayCardPosition, _random.NextSingle());
+        var x = Mathfx.Lerp(-8, 8, _random.NextSingle());
+        var z = Mathfx.Lerp(side.NearestPlayCardPosition, side.FarthestPlayCardPosition, _random.NextSingle());
         return _battle.Room.StageConfig!.IsPositionOccupied(new Vector3(x, 0, z)) ? null : new Vector2(x, z);
     }
 }

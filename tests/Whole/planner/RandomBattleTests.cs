@@ -1,3 +1,4 @@
+using System.Diagnostics;
 using System.Globalization;
 using Xunit.Abstractions;
 
@@ -5,6 +6,9 @@ namespace Whole.Tests;
 
 public sealed class RandomBattleTests(ITestOutputHelper output) : WholeGame
 {
+    /// <summary>Set in a process of its own: where the course of its battle goes.</summary>
+    private const string CourseFile = "MERIDEL_COURSE_FILE";
+
     /// <summary>A few; for more set MERIDEL_SEEDS to the first and the last, such as "1-200".</summary>
     public static TheoryData<int> Seeds => Environment.GetEnvironmentVariable("MERIDEL_SEEDS")?.Split('-') is [var first, var last]
         ? [.. Enumerable.Range(Number(first), Number(last) - Number(first) + 1)]
@@ -45,9 +49,43 @@ public sealed class RandomBattleTests(ITestOutputHelper output) : WholeGame
         var other = Course(seed: 5, frames: 611);
         var again = Course(seed: 104, frames: 3600);
 
-        var same = first.Zip(again).TakeWhile(step => step.First == step.Second).Count();
-        Assert.True(same == first.Count, $"Step {same}:\n{first.ElementAtOrDefault(same)}\n{again.ElementAtOrDefault(same)}");
+        AssertSame(first, again);
         Assert.NotEqual(first[600], other[600]);
+    }
+
+    /// <summary>It is fought in two new processes. One has to do without all newer instructions, as on an old processor.</summary>
+    [Fact]
+    public void Every_processor_fights_the_same_battle()
+    {
+        if (Environment.GetEnvironmentVariable(CourseFile) is { } file)
+            File.WriteAllLines(file, Course(seed: 104, frames: 1200));
+        else
+            AssertSame(CourseInNewProcess(newerInstructions: true), CourseInNewProcess(newerInstructions: false));
+    }
+
+    private string[] CourseInNewProcess(bool newerInstructions)
+    {
+        var file = Path.GetTempFileName();
+        string[] arguments =
+            ["vstest", GetType().Assembly.Location, $"--TestCaseFilter:FullyQualifiedName~{nameof(Every_processor_fights_the_same_battle)}"];
+        using var process = Process.Start(new ProcessStartInfo("dotnet", arguments)
+        {
+            RedirectStandardOutput = true,
+            Environment = { ["DOTNET_EnableHWIntrinsic"] = newerInstructions ? "1" : "0", [CourseFile] = file },
+        })!;
+        output.WriteLine(process.StandardOutput.ReadToEnd());
+        var course = File.ReadAllLines(file);
+        File.Delete(file);
+        Assert.NotEmpty(course);
+        return course;
+    }
+
+    private static void AssertSame(IReadOnlyList<string> course, IReadOnlyList<string> other)
+    {
+        var same = course.Zip(other).TakeWhile(step => step.First == step.Second).Count();
+        Assert.True(
+            same == course.Count && same == other.Count,
+            $"Step {same}:\n{course.ElementAtOrDefault(same)}\n{other.ElementAtOrDefault(same)}");
     }
 
     private static List<string> Course(int seed, int frames)

@@ -59,12 +59,7 @@ public static partial class Mathfx
     public static float DistanceFromPointToVector(Vector3 lineStart, Vector3 lineEnd, Vector3 point) =>
         Vector3.Distance(point, NearestPoint(lineStart, lineEnd, point));
 
-    public static float GetVecAngle(float fx, float fy) => fx switch
-    {
-        > 0 => MathF.Atan(fy / fx),
-        < 0 => MathF.Atan(fy / fx) + (fy >= 0 ? MathF.PI : -MathF.PI),
-        _ => fy >= 0 ? MathF.PI / 2 : -MathF.PI / 2,
-    };
+    public static float GetVecAngle(float fx, float fy) => fx == 0 && fy == 0 ? MathF.PI / 2 : SameMath.Atan2(fy, fx);
 
     public static float Angle(Vector3 from, Vector3 to) => AngleOf(Flat(from), Flat(to));
     public static float Distance(Vector3 from, Vector3 to) => Vector3.Distance(Flat(from), Flat(to));
@@ -84,9 +79,10 @@ public static partial class Mathfx
     public static float CalcSoleBoxColliderCenterBrim(float width, float length, Vector3 dir, Vector3 forward)
     {
         var angle = AngleOf(dir, forward);
-        var corner = MathF.Atan(width / length) * ToDegrees;
+        var corner = SameMath.Atan2(width, length) * ToDegrees;
         var leavesByFrontOrBack = angle < corner || angle > 180 - corner;
-        var share = MathF.Abs(leavesByFrontOrBack ? MathF.Cos(angle * ToRadians) : MathF.Sin(angle * ToRadians));
+        var (sin, cos) = SameMath.SinCos(angle * ToRadians);
+        var share = MathF.Abs(leavesByFrontOrBack ? cos : sin);
         var half = (leavesByFrontOrBack ? length : width) * 0.5f;
         return share == 0 ? half : half / share;
     }
@@ -115,7 +111,7 @@ public static partial class Mathfx
     private static Vector3 Normalized(Vector3 v) => v.LengthSquared() < 1e-30f ? Vector3.Zero : Vector3.Normalize(v);
 
     private static float AngleOf(Vector3 a, Vector3 b) =>
-        MathF.Acos(Math.Clamp(Vector3.Dot(Normalized(a), Normalized(b)), -1, 1)) * ToDegrees;
+        SameMath.Acos(Math.Clamp(Vector3.Dot(Normalized(a), Normalized(b)), -1, 1)) * ToDegrees;
 
     private static Vector3 OnLine(Vector3 start, Vector3 end, Vector3 point, float low, float high)
     {

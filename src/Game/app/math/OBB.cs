@@ -23,7 +23,7 @@ public sealed class OBB
     /// <summary>In degrees.</summary>
     public void setRotation(float rotation)
     {
-        var (sin, cos) = MathF.SinCos(rotation * 0.017453292f);
+        var (sin, cos) = SameMath.SinCos(rotation * 0.017453292f);
         axisX = new(cos, sin);
         axisY = new(-sin, cos);
     }

@@ -32,7 +32,7 @@ public partial class AirBullet
     {
         m_vDir = vDir;
         if (bModifyRo)
-            Node.Rotation = Facing(vDir);
+            Node.Rotation = SameMath.Facing(vDir);
     }
 
     /// <summary>Turns the model as the definition says: from the direction of flight, or from the world's axes.</summary>
@@ -41,8 +41,8 @@ public partial class AirBullet
         if (sBulletLib is not { } lib)
             return;
 
-        var from = lib.SelfDirBySelf == ENUM_POS_BY_SELF.POS_BY_SELF_IS ? Facing(m_vDir) : Quaternion.Identity;
-        Node.Rotation = lib.SelfDir == Vector3.Zero ? from : from * Turning(lib.SelfDir);
+        var from = lib.SelfDirBySelf == ENUM_POS_BY_SELF.POS_BY_SELF_IS ? SameMath.Facing(m_vDir) : Quaternion.Identity;
+        Node.Rotation = lib.SelfDir == Vector3.Zero ? from : from * SameMath.Turn(lib.SelfDir);
     }
 
     public void ReCalcPos()
@@ -176,7 +176,7 @@ public partial class AirBullet
 
             FaceDestination();
             if (lib.Angle != Vector3.Zero)
-                SetDir(Vector3.Transform(m_vDir, Turning(lib.Angle)), true);
+                SetDir(Vector3.Transform(m_vDir, SameMath.Turn(lib.Angle)), true);
         }
 
         if (!lies)
@@ -317,19 +317,4 @@ public partial class AirBullet
     private static Node BoneOf(Agent unit, BulletLib lib) => unit.GetBoneTransformBySingPlace(lib.BlastOffPointPlace) ?? unit.Node;
 
     private static Vector3 Normalized(Vector3 vector) => vector.LengthSquared() < 1e-10f ? Vector3.Zero : Vector3.Normalize(vector);
-
-    private static Quaternion Facing(Vector3 way)
-    {
-        if (way == Vector3.Zero)
-            return Quaternion.Identity;
-
-        var level = MathF.Sqrt(way.X * way.X + way.Z * way.Z);
-        return Quaternion.CreateFromYawPitchRoll(MathF.Atan2(way.X, way.Z), MathF.Atan2(-way.Y, level), 0);
-    }
-
-    private static Quaternion Turning(Vector3 degrees)
-    {
-        var radians = Vector3.DegreesToRadians(degrees);
-        return Quaternion.CreateFromYawPitchRoll(radians.Y, radians.X, radians.Z);
-    }
 }

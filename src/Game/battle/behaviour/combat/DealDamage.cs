@@ -51,7 +51,7 @@ public static class DealDamage
             return;
 
         var forward = Vector3.Transform(Vector3.UnitZ, agentRotation);
-        var yaw = (float.RadiansToDegrees(MathF.Atan2(forward.X, forward.Z)) + 360) % 360;
+        var yaw = (float.RadiansToDegrees(SameMath.Atan2(forward.X, forward.Z)) + 360) % 360;
         new CallUnit(player.PlayerId, aCaller.UnitId, nSubSkillID, nDamageID, vPos.X, vPos.Z, yaw).Send();
     }
 

@@ -128,10 +128,10 @@ public partial class AIPathEx
             return;
 
         var forward = Node.Forward;
-        var yaw = MathF.Atan2(forward.X, forward.Z);
-        var turn = MathF.IEEERemainder(MathF.Atan2(dir.X, dir.Z) - yaw, MathF.Tau);
+        var yaw = SameMath.Atan2(forward.X, forward.Z);
+        var turn = MathF.IEEERemainder(SameMath.Atan2(dir.X, dir.Z) - yaw, MathF.Tau);
         yaw += turn * Math.Clamp(turningSpeed * TsTime.deltaTime, 0, 1);
-        Node.Rotation = Quaternion.CreateFromAxisAngle(Vector3.UnitY, yaw);
+        Node.Rotation = SameMath.Heading(yaw);
     }
 
     /// <summary>Asked at each new waypoint: whether the way on is still free.</summary>

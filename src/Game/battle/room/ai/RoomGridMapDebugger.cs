@@ -130,6 +130,6 @@ public sealed class RoomGridMapDebugger : Component, IEveryFrame
     }
 
     private static Color Mix(Color from, Color to, float share) => new(
-        float.Lerp(from.R, to.R, share), float.Lerp(from.G, to.G, share),
-        float.Lerp(from.B, to.B, share), float.Lerp(from.A, to.A, share));
+        Mathfx.Lerp(from.R, to.R, share), Mathfx.Lerp(from.G, to.G, share),
+        Mathfx.Lerp(from.B, to.B, share), Mathfx.Lerp(from.A, to.A, share));
 }

@@ -34,7 +34,7 @@ public sealed partial class AgentManager
     public Vector3 TransformRelativePosition(Vector3 vBasePos, float fBaseAngleY, Vector3 vRelativePos)
     {
         var way = vRelativePos - vBasePos;
-        var (sin, cos) = MathF.SinCos(float.DegreesToRadians(-fBaseAngleY));
+        var (sin, cos) = SameMath.SinCos(float.DegreesToRadians(-fBaseAngleY));
         return new Vector3(cos * way.X + sin * way.Z, way.Y, cos * way.Z - sin * way.X);
     }
 

@@ -72,7 +72,7 @@ public abstract class AnimState(Agent agent)
     }
 
     private protected static Quaternion Heading(Vector3 way) =>
-        Quaternion.CreateFromAxisAngle(Vector3.UnitY, MathF.Atan2(way.X, way.Z));
+        SameMath.Heading(SameMath.Atan2(way.X, way.Z));
 
     /// <summary>The clip of the skill in use; null without one.</summary>
     private protected static string? SkillClipOf(Agent unit) =>

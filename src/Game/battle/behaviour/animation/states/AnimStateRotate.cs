@@ -49,7 +49,7 @@ public sealed class AnimStateRotate(Agent agent) : CommandState(agent, AgentActi
 
         _currentRotationTime = Math.Min(_currentRotationTime + TsTime.deltaTime, _rotationTime);
         var share = Mathfx.Hermite(0, 1, _currentRotationTime / _rotationTime);
-        Agent.Rotation = Quaternion.Lerp(_startRotation, _finalRotation, share);
+        Agent.Rotation = SameMath.Lerp(_startRotation, _finalRotation, share);
     }
 
     /// <summary>A turn that is cut short is finished at once.</summary>
