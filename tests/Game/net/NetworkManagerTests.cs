@@ -111,6 +111,25 @@ public sealed class NetworkManagerTests : TestGame
     }
 
     [Fact]
+    public void A_script_that_updates_from_within_a_message_gets_none_twice()
+    {
+        ConnectRoom();
+        Set("Game.Network", "OnReceiveMessage", arguments =>
+        {
+            _heard.Add(arguments[0].ToString());
+            Network.Update();
+            return LuaValue.Nil;
+        });
+
+        _peer.Send(15001, []);
+        _peer.Send(15002, []);
+        Until(() => _heard.Count >= 2);
+        Frame();
+
+        Assert.Equal(["15001", "15002"], _heard);
+    }
+
+    [Fact]
     public void A_script_that_fails_on_a_message_loses_no_other()
     {
         ConnectRoom();

@@ -101,5 +101,5 @@ public sealed partial class SceneManager
     public void UnloadCurrentScene() => CurrentScene?.UnLoad();
 
     /// <summary>About once a second.</summary>
-    internal void Update() => CurrentScene?.Update();
+    public void Update() => CurrentScene?.Update();
 }

@@ -43,7 +43,7 @@ public sealed partial class PacketManager
             return false;
 
         ref var header = ref MemoryMarshal.AsRef<LMPackHeader>(bytes);
-        if (header.L.m_wPackSize != bytes.Length || header.M.m_wMPackSize + 4 != bytes.Length)
+        if (header.L.m_wPackSize != bytes.Length || header.M.m_wMPackSize + PacketConstant.PACK_HEADER_SIZE_L != bytes.Length)
             return false;
 
         var seed = header.L.mEncodeData;

@@ -42,7 +42,9 @@ public sealed partial class PacketManager
                 m_wCurPos = (ushort)position,
                 m_dwBigPackID = mSendBPackId,
             };
-            Queue(msgId, msgVersion, MPackFlag.TCP_MESSAGE_TYPE_BIGPACK, MemoryMarshal.AsBytes(new ReadOnlySpan<BPackHeader>(in slice)), part);
+            Queue(
+                msgId, msgVersion, MPackFlag.TCP_MESSAGE_TYPE_BIGPACK,
+                MemoryMarshal.AsBytes(new ReadOnlySpan<BPackHeader>(in slice)), part);
         }
     }
 
@@ -75,7 +77,7 @@ public sealed partial class PacketManager
             L = { m_wPackSize = size, mEncodeData = seed },
             M =
             {
-                m_wMPackSize = (ushort)(size - 4),
+                m_wMPackSize = (ushort)(size - PacketConstant.PACK_HEADER_SIZE_L),
                 m_wMPackFlag = flag,
                 m_wType = seed == InTheClear ? msgId : (ushort)(msgId ^ seed),
                 m_wConnectionID = ushort.MaxValue,

@@ -9,7 +9,7 @@ namespace Meridel;
 /// </summary>
 public sealed partial class PacketManager
 {
-    private const ushort InTheClear = PacketConstant.INVALID_ENCODE_DATA;
+    private const ushort InTheClear = PacketConstant.INVALID_ENCODE_DATA; // as a seed
     private const int PacketHeader = PacketConstant.PACK_HEADER_SIZE_LM, SliceHeader = PacketConstant.PACK_HEADER_SIZE_LMB;
     private const int MostInPacket = PacketConstant.MAX_PACK_DATA_SIZE_M, MostInSlice = PacketConstant.MAX_PACK_DATA_SIZE_B;
     internal const int LargestPacket = PacketConstant.MAX_PACK_SIZE_L, LargestBatch = PacketConstant.MAX_SEND_DATA_SIZE;

@@ -23,6 +23,9 @@ public sealed partial class NetworkManager
     private void ProcessPacket(ConnectionContex session)
     {
         var packets = session.mPackets;
+        if (packets.Count > 0)
+            return; // a script updates from within a message
+
         session.mConnection.GetReceivePacket(packets);
         foreach (var packet in packets)
         {
