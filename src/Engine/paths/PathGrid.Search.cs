@@ -12,6 +12,7 @@ public sealed partial class PathGrid
     private const int Straight = 5, Slanting = 7, Stacks = 16, Ways = 8;
     private const float MostAside = 5; // metres from a point to the cell that is taken for it
     private const float MostApart = 1; // metres between two points
+    private const int WidestGap = 3; // cells from a body to the nearest ones that are free
     private const int Unreached = int.MaxValue;
 
     // The ways from a cell to its neighbours, in the order of Around.
@@ -32,24 +33,72 @@ public sealed partial class PathGrid
     {
         Survey();
         var free = radius > Clearance + CellSize / 4 ? _freeForWide : _free;
-        var target = Flat(to);
-        var (first, last) = (Nearest(Flat(from), MostAside, free), Nearest(target, MostAside, free));
+        var (feet, target) = (Flat(from), Flat(to));
+        var (first, last) = (Nearest(feet, MostAside, free), Nearest(target, MostAside, free));
         if (first < 0 || last < 0)
             return false;
 
-        var start = PointIn(first, Flat(from));
-        points.Add(Lift(start, first));
-        if (!IsInSight(start, PointIn(last, target), free))
-        {
-            last = Nearest(target, MostAside, free, free.RegionOf(first));
-            if (last < 0)
-                return false;
+        var isStraight = IsInSight(PointIn(first, feet), PointIn(last, target), free);
+        if (!isStraight && free.RegionOf(first) != free.RegionOf(last))
+            (first, last) = CrossGap(feet, target, first, radius, free);
 
+        if (last < 0)
+            return false;
+
+        var start = PointIn(first, feet);
+        points.Add(Lift(start, first));
+        if (!isStraight)
+        {
             Explore(first, last, free.Regions);
             start = AddTurns(points, start, first, last, free);
         }
 
         AddLine(points, start, PointIn(last, target));
+        return true;
+    }
+
+    /// <summary>
+    /// Cells leave out gaps that a body just fits through, so it may stand in a pocket of them. Where it can step straight
+    /// into another region that leads nearer to the target, its way begins there.
+    /// </summary>
+    /// <returns>The first cell of the way and its last one, which is -1 if no region leads near.</returns>
+    private (int First, int Last) CrossGap(Vector2 feet, Vector2 target, int first, float radius, FreeCells free)
+    {
+        var best = (First: first, Last: Nearest(target, MostAside, free, free.RegionOf(first)));
+        var shortest = DistanceTo(best.Last, target);
+        var (row, column) = PlaceOf(feet);
+        for (var z = Math.Max(row - WidestGap, 1); z <= Math.Min(row + WidestGap, _rows - 2); z++)
+        {
+            for (var x = Math.Max(column - WidestGap, 1); x <= Math.Min(column + WidestGap, _columns - 2); x++)
+            {
+                var cell = z * _columns + x;
+                if (!free[cell] || free.RegionOf(cell) == free.RegionOf(first))
+                    continue;
+
+                var last = Nearest(target, MostAside, free, free.RegionOf(cell));
+                var length = Vector2.Distance(feet, CenterOf(cell)) + DistanceTo(last, target);
+                if (length < shortest && HasRoom(feet, cell, radius))
+                    (best, shortest) = ((cell, last), length);
+            }
+        }
+
+        return best;
+    }
+
+    private float DistanceTo(int cell, Vector2 point) =>
+        cell < 0 ? float.PositiveInfinity : Vector2.Distance(PointIn(cell, point), point);
+
+    /// <summary>For a body on its straight way to a cell, whatever the cells between say.</summary>
+    private bool HasRoom(Vector2 from, int cell, float radius)
+    {
+        const int Samples = 8;
+        for (var i = 1; i <= Samples; i++)
+        {
+            var point = Vector2.Lerp(from, CenterOf(cell), (float)i / Samples);
+            if (Space.TouchesSphere(Lift(point, cell), radius, ObstacleLayers))
+                return false;
+        }
+
         return true;
     }
 

@@ -8,8 +8,10 @@ namespace Engine;
 /// </summary>
 public sealed class Walker : Component
 {
-    private const float Gap = 0.05f; // metres between two bodies
+    private const float Gap = 0.05f, LeastGap = 0.001f; // metres between two bodies
     private const int StepsAhead = 10, StepsToChangeSide = 8;
+    private const int StepsToSqueeze = 15, StepsOfSqueezing = 30;
+    private const float LeastProgress = 0.1f; // of the step asked for; less is none
     private const int SlightTurns = 2, RightAngle = 6, Turns = 7; // of 15 degrees; the last one follows a wall
     private const float LeastClearShare = 0.25f; // of the steps ahead; less is not worth turning for
 
@@ -29,6 +31,8 @@ public sealed class Walker : Component
     private double _stepTime;
     private int _side = 1; // to the right, so that two who meet pass each other
     private int _stepsSinceTurn = StepsToChangeSide;
+    private int _heldUp; // steps in a row that got it nowhere
+    private int _squeezing; // steps left in which the least gap will do
 
     public Walker() => _hindrance = new Outline(this);
 
@@ -55,6 +59,7 @@ public sealed class Walker : Component
         var from = PathGrid.Flat(position);
         _step = grid is null || grid.Bears(from) ? Steer(from, wish, grid) : BackToGround(from, wish.Length(), grid);
         _stepTime = Clock.Time;
+        NoteProgress(_step.Length() / wish.Length());
 
         var to = from + _step;
         var height = grid?.HeightAt(to) ?? float.NaN;
@@ -66,6 +71,7 @@ public sealed class Walker : Component
         _step = Vector2.Zero;
         _side = 1;
         _stepsSinceTurn = StepsToChangeSide;
+        _heldUp = _squeezing = 0;
         Hindrance.All.Add(_hindrance);
     }
 
@@ -78,9 +84,21 @@ public sealed class Walker : Component
         return way.Length() > length ? Vector2.Normalize(way) * length : way;
     }
 
+    /// <summary>A push can leave it between two bodies where it fits, but not with the gap to both: it would never get out.</summary>
+    private void NoteProgress(float shareOfWish)
+    {
+        _squeezing = Math.Max(_squeezing - 1, 0);
+        _heldUp = shareOfWish < LeastProgress ? _heldUp + 1 : 0;
+        if (_heldUp < StepsToSqueeze)
+            return;
+
+        _heldUp = 0;
+        _squeezing = StepsOfSqueezing;
+    }
+
     private Vector2 Steer(Vector2 from, Vector2 wish, PathGrid? grid)
     {
-        Near.Gather(_hindrance, from, MathF.Abs(Radius) + Gap, StepsAhead * wish.Length());
+        Near.Gather(_hindrance, from, MathF.Abs(Radius) + (_squeezing > 0 ? LeastGap : Gap), StepsAhead * wish.Length());
         var best = Try(from, wish, 0, grid, toBeat: -1);
         var bestTurn = 0;
         for (var turn = 1; turn <= Turns && WorthOf(turn) > best.Worth; turn++)

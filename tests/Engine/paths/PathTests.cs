@@ -53,6 +53,22 @@ public sealed class PathTests : IDisposable
         Assert.False(grid.IsBlocked(Yard.At(1, 1), Yard.At(7, 1)));
     }
 
+    [Theory]
+    [InlineData(0.42f, 7)]
+    [InlineData(0.48f, 3)]
+    public void A_body_that_others_have_closed_in_finds_each_gap_that_it_fits_through(float radius, int endX)
+    {
+        var grid = Yard.Lay("#####......", "...........", "#####......", "...........", "...........");
+        grid.Clearance = 0.45f; // more than a lane of one metre has, but for the middle line of its cells
+        grid.CellSize = 1;
+        Yard.Block(Yard.At(4, 1) + new Vector3(0, 0.5f, 0.95f), Yard.WallLayer);
+        Yard.Block(Yard.At(0, 1) + new Vector3(0, 0.5f, 0), Yard.WallLayer);
+
+        var points = Find(Yard.At(3, 1), Yard.At(7, 1), radius)!;
+
+        Assert.Equal(endX, (int)points[^1].X);
+    }
+
     [Fact]
     public void An_update_opens_and_closes_the_cells_beside_it_for_a_wide_body()
     {

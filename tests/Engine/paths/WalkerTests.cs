@@ -91,6 +91,18 @@ public sealed class WalkerTests : IDisposable
     }
 
     [Fact]
+    public void Who_was_pressed_into_a_narrow_gap_gets_out_of_it()
+    {
+        var walker = Put(0, -0.1f);
+        foreach (var x in new[] { -0.72f, 0.72f })
+            Put(x, 0).Priority = 0;
+
+        Walk(walker, new Vector3(0, 0, 9), 120);
+
+        Assert.True(walker.Node.Position.Z > 3);
+    }
+
+    [Fact]
     public void Who_was_pushed_into_something_or_off_the_ground_walks_out()
     {
         Yard.Lay([.. Enumerable.Repeat("........", 14)]);

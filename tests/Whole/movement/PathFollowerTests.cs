@@ -64,7 +64,7 @@ public sealed class PathFollowerTests : UnitsOnMeadow
         foreach (var side in new[] { Vector3.UnitX, -Vector3.UnitX, Vector3.UnitZ, -Vector3.UnitZ })
         {
             var wall = cage.Add<WalkObstacle>();
-            (wall.Shape, wall.Center, wall.Size) = (ObstacleShape.Box, 0.9f * side, Vector3.One);
+            (wall.Shape, wall.Center, wall.Size) = (ObstacleShape.Box, 0.85f * side, Vector3.One);
         }
 
         walking.speed = speed;
@@ -102,6 +102,23 @@ public sealed class PathFollowerTests : UnitsOnMeadow
         Hit(unit, 300);
         Frame(2);
         Assert.False(IsTaken(3, 4));
+    }
+
+    [Fact]
+    public void A_tower_that_turns_to_aim_gets_in_nobodys_way()
+    {
+        var tower = Standing(0, Watchtower, 0, 4);
+        var walking = Follower(1.2f, 6);
+        tower.Node.Angles = new Vector3(0, 45, 0); // a corner comes 0.3 m nearer
+
+        walking.SetDestination(new Vector3(1.2f, 0, 2));
+        for (var step = 0; step < 90; step++)
+        {
+            Frame();
+            Assert.InRange(walking.Node.Position.X, 1.15f, 1.25f);
+        }
+
+        Assert.Contains("reached", _reports);
     }
 
     [Fact]

@@ -19,8 +19,8 @@ public sealed class RandomBattleTests(ITestOutputHelper output) : WholeGame
     public void Nobody_is_stuck_or_idle_beside_a_foe(int seed)
     {
         using var battle = new RandomBattle(seed);
-        // Who gets no metre away is stuck. Who steps aside and back in a crowd is not, but must get through in the end.
-        var (stuck, jostled, idle) = (new Spells(within: 1), new Spells(within: 3.5f), new Spells());
+        // Who steps aside and back in a crowd does not run on the spot, but must get through in the end.
+        var (onSpot, stuck, jostled, idle) = (new Spells(within: 0.25f), new Spells(within: 1), new Spells(within: 3.5f), new Spells());
         while (!battle.IsOver)
         {
             battle.Step();
@@ -28,15 +28,17 @@ public sealed class RandomBattleTests(ITestOutputHelper output) : WholeGame
             foreach (var unit in units)
             {
                 var isFree = !IsBusy(unit) && unit.AttributeBasic.SearchRange > 0; // a goose waits for its mistress
-                var shouldWalk = isFree && unit.MoveableObject && !(stuck.SoFar(unit) > 3 && IsWalledIn(unit));
+                var shouldWalk = isFree && unit.MoveableObject && !(stuck.SoFar(unit) > 2 && IsWalledIn(unit));
+                onSpot.Note(unit, battle.Frame, shouldWalk && unit.AnimFsm.CurrentState is AnimStateGoTo);
                 stuck.Note(unit, battle.Frame, shouldWalk);
                 jostled.Note(unit, battle.Frame, shouldWalk);
                 idle.Note(unit, battle.Frame, isFree && Array.Exists(units, other => CanStrike(unit, other)));
             }
         }
 
-        output.WriteLine($"seed {seed}: {battle.Frame} frames; stuck {stuck}; jostled {jostled}; idle {idle}");
+        output.WriteLine($"seed {seed}: {battle.Frame} frames; on the spot {onSpot}; stuck {stuck}; jostled {jostled}; idle {idle}");
         Assert.True(stuck.Longest > 0, "Nobody came to walk");
+        Assert.True(onSpot.Longest < 2.5f, $"Ran on the spot for {onSpot}");
         Assert.True(stuck.Longest < 10, $"Stuck for {stuck}");
         Assert.True(jostled.Longest < 30, $"Jostled for {jostled}");
         Assert.True(idle.Longest < 2, $"Idle beside a foe for {idle}");
@@ -112,6 +114,7 @@ public sealed class RandomBattleTests(ITestOutputHelper output) : WholeGame
     private static bool IsWalledIn(Agent unit)
     {
         const float Stride = 0.1f, Gap = 0.05f; // metres; walkers keep the gap
+        const float Press = 0.4f; // metres from where it stands; it may be pressed against something, and can step off that
         var seen = new HashSet<(int, int)>();
         var open = new Stack<(int X, int Z)>([(0, 0)]);
         while (open.TryPop(out var at))
@@ -122,7 +125,8 @@ public sealed class RandomBattleTests(ITestOutputHelper output) : WholeGame
             foreach (var (x, z) in new[] { (at.X + 1, at.Z), (at.X - 1, at.Z), (at.X, at.Z + 1), (at.X, at.Z - 1) })
             {
                 var place = unit.Position + new Vector3(x, 0, z) * Stride;
-                if (seen.Add((x, z)) && !Space.TouchesSphere(place, unit.Radius + Gap, unit.LayerMaskObstacle))
+                var isNear = new Vector2(x, z).Length() * Stride < Press;
+                if (seen.Add((x, z)) && (isNear || !Space.TouchesSphere(place, unit.Radius + Gap, unit.LayerMaskObstacle)))
                     open.Push((x, z));
             }
         }

@@ -106,6 +106,7 @@ public partial class AIPathEx : Component, IFixedStep
         pathValidRuntime = true;
         startMovedOnNewPath = false;
         targetReached = false;
+        stuckedTime = 0; // it may have to turn first, and gets nowhere meanwhile
         if (closestOnPathCheck)
             PassWaypointsBehind(p);
 

@@ -36,7 +36,7 @@ public partial class PathfindingAgent : AIPathEx
 
     private Agent? m_cAgent;
     private Walker? m_cNavMeshAgent; // of an army unit
-    private WalkObstacle? m_cNavMeshObstacle; // of any other
+    private WalkObstacle? m_cNavMeshObstacle; // of any other, on its hidden node
     private bool m_bCombatStart;
     private bool _wasHindered; // in its last step
 
@@ -65,12 +65,12 @@ public partial class PathfindingAgent : AIPathEx
         if (TableTool.GetNpcData(cAgent.ExcelId) is not { } row)
             return;
 
+        m_cDynamicObstacle ??= MakeGridObstacle(cAgent);
         if (ArmyAgent)
             AddWalker(cAgent);
         else
-            AddWalkObstacle(cAgent);
+            AddWalkObstacle(cAgent, m_cDynamicObstacle);
 
-        m_cDynamicObstacle ??= MakeGridObstacle(cAgent);
         canMove = ArmyAgent;
         speed = row.MoveSpeed;
         turningSpeed = cAgent.AttributeBasic.MaxRotationSpeed / 180;
@@ -245,10 +245,13 @@ public partial class PathfindingAgent : AIPathEx
 
     private bool IsPathBlocked(PathGrid grid, List<Vector3> waypoints)
     {
+        var from = GetFeetPosition();
         for (var i = Math.Max(currentWaypointIndex, 1); i < waypoints.Count; i++)
         {
-            if (grid.IsBlocked(waypoints[i - 1], waypoints[i]))
+            if (grid.IsBlocked(from, waypoints[i]))
                 return true;
+
+            from = waypoints[i];
         }
 
         return false;
@@ -264,9 +267,10 @@ public partial class PathfindingAgent : AIPathEx
         m_cNavMeshAgent.Priority = NAVMESH_AGENT_AP_NORMAL;
     }
 
-    private void AddWalkObstacle(Agent unit)
+    /// <summary>The hidden node stands as its cells do, while the unit turns to aim.</summary>
+    private void AddWalkObstacle(Agent unit, Node hidden)
     {
-        m_cNavMeshObstacle = Node.Get<WalkObstacle>() ?? Node.Add<WalkObstacle>();
+        m_cNavMeshObstacle = hidden.Get<WalkObstacle>() ?? hidden.Add<WalkObstacle>();
         m_cNavMeshObstacle.Shape = unit.Shape;
         m_cNavMeshObstacle.Center = unit.Center;
         m_cNavMeshObstacle.Size = unit.Size;
@@ -278,6 +282,5 @@ public partial class PathfindingAgent : AIPathEx
     {
         m_cNavMeshAgent?.Priority = NAVMESH_AGENT_AP_NORMAL;
         m_cNavMeshAgent?.Enabled = on;
-        m_cNavMeshObstacle?.Enabled = on;
     }
 }

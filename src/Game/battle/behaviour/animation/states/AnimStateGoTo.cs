@@ -16,8 +16,9 @@ public sealed partial class AnimStateGoTo : CommandState
     /// <summary>Metres of the longest stretch.</summary>
     public static float AGENT_PATHFIND_MAX_DIST = 5;
 
-    // A unit that stays within half a metre for so many seconds is getting nowhere, whatever its path agent reports.
-    private const float SpotSqr = 0.25f, MostTimeOnSpot = 1.5f;
+    // A unit that gets no farther in so many seconds than it walks in a moment is getting nowhere, whatever its path agent
+    // reports. Half a metre is enough for the fast ones.
+    private const float MostTimeOnSpot = 1.5f, Moment = 0.25f, WidestSpot = 0.5f;
 
     private enum Due { Nothing, Forward, SideStep }
 
@@ -80,7 +81,7 @@ public sealed partial class AnimStateGoTo : CommandState
         }
 
         path.speed = MaxSpeed();
-        WatchProgress();
+        WatchProgress(spot: MathF.Min(path.speed * Moment, WidestSpot));
         AskForWhatIsDue(path);
         Board.Speed = path.speed;
         Board.Velocity = path.Velocity;
@@ -91,10 +92,10 @@ public sealed partial class AnimStateGoTo : CommandState
             Release();
     }
 
-    private void WatchProgress()
+    private void WatchProgress(float spot)
     {
         _timeOnSpot += TsTime.deltaTime;
-        if (Mathfx.SqrDistance(Agent.Position, _spot) > SpotSqr)
+        if (Mathfx.SqrDistance(Agent.Position, _spot) > spot * spot)
             LeaveSpot();
 
         if (_timeOnSpot < MostTimeOnSpot)
@@ -158,7 +159,7 @@ public sealed partial class AnimStateGoTo : CommandState
         else if (IsFree(-side, width))
             step = -side * width;
         else
-            step = -Agent.Forward * Chance.Range(1.5f, 2);
+            step = -Agent.Forward * RoomBehind(Chance.Range(1.5f, 2));
 
         AskForPath(Agent.Position + step);
         _isGoingForward = false;
@@ -168,6 +169,10 @@ public sealed partial class AnimStateGoTo : CommandState
 
     private bool IsFree(Vector3 side, float width) =>
         !Space.CastRay(new Ray(Agent.Position, side), out _, MathF.Ceiling(width), Agent.LayerMaskObstacle);
+
+    /// <summary>Up to the next obstacle: the way to a point beyond it would be a long one round it.</summary>
+    private float RoomBehind(float most) =>
+        Space.CastRay(new Ray(Agent.Position, -Agent.Forward), out var hit, most, Agent.LayerMaskObstacle) ? hit.Distance : most;
 
     private void AskForPath(Vector3 end)
     {
