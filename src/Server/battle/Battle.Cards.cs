@@ -56,6 +56,13 @@ internal sealed partial class Battle
         Announce(seat, MsgRoomToClient.IdPlayHandCard, answer.Write);
         Announce(seat, AddHandCard.Id, CardOf(seat, place).Write);
         Announce(seat, EnergyUpdate.Id, EnergyOf(seat).Write);
+
+        // Between people the card waits for the end of the turn.
+        if (IsForTwo)
+            return;
+
+        SendKeyFrame();
+        AwaitKeyFrame();
     }
 
     private string? WhyNot(Seat sender, Hand hand, int place, PlayHandCard request)

@@ -27,7 +27,7 @@ public sealed class CardTests : SteppedServer
     }
 
     [Fact]
-    public void A_played_card_is_paid_replaced_and_born_with_the_next_key_frame()
+    public void Against_the_computer_a_played_card_is_paid_replaced_and_born_at_once()
     {
         var player = GuestWith(Pikeman);
         Fight(player);
@@ -37,13 +37,12 @@ public sealed class CardTests : SteppedServer
 
         player.Play(card, 2, 16);
 
-        Assert.Equal([15011, 15010, 15012], player.Battle.Ids());
+        Assert.Equal([15011, 15010, 15012, 15016], player.Battle.Ids());
         var next = player.Battle.Take(AddHandCard.Id, AddHandCard.Read);
         Assert.Equal(card.Place, next.Place);
         Assert.True(next.Card > 8 && next.Row != Pikeman);
         Assert.Equal(7, player.Battle.Take(EnergyUpdate.Id, EnergyUpdate.Read).Energy);
 
-        Run(1, player);
         var births = EventsFor(player).Cast<Birth>().ToList();
         Assert.Equal([new(2.8f, 16), new(1.2f, 16), new(2, 15.2f)], births.Select(birth => birth.Place));
         Assert.Equal([0, 1, 2], births.Select(birth => birth.Unit - births[0].Unit));
