@@ -17,7 +17,7 @@ public static class Chance
     public static int IndexForShow(int count) => count > 0 ? _forShow.Next(count) : 0;
 
     /// <summary>0 gives other numbers in each run.</summary>
-    internal static void Seed(int seed)
+    public static void Seed(int seed)
     {
         _random = seed == 0 ? new Random() : new Random(seed);
         _forShow = seed == 0 ? new Random() : new Random(seed);

@@ -71,6 +71,14 @@ public static class Clock
         return InFixedStep;
     }
 
+    /// <summary>Leaves the step that was just entered, and takes the rest of the frame back: nothing piles up.</summary>
+    internal static void PutOffStep()
+    {
+        InFixedStep = false;
+        _stepTime -= StepLength;
+        _frameTime = Math.Max(_stepTime, _frameTime - _frameDelta);
+    }
+
     internal static void BeginScene() => _sceneStart = _frameTime;
 
     internal static void Reset()

@@ -71,6 +71,7 @@ public sealed class World : IDisposable
             () => Call(_fixedStep),
             Contacts.Pass,
             Routines.FixedStep,
+            StartNew, // so that nothing new begins later when a frame has more steps
         ];
 
         Current = this;
@@ -89,6 +90,9 @@ public sealed class World : IDisposable
     }
 
     internal static World? Current { get; private set; }
+
+    /// <summary>Is asked before each fixed step. False puts it off: game time stands until a later frame may go on.</summary>
+    public static Func<bool>? MayStep { get; set; }
 
     /// <summary>Where nodes and routines live. They cannot be without a world.</summary>
     internal static World Running => Current ?? throw new InvalidOperationException("There is no world");
@@ -153,6 +157,7 @@ public sealed class World : IDisposable
         TypeNames.Reset();
         Layers.Reset();
         Clock.Reset();
+        MayStep = null;
         Current = null;
     }
 
@@ -206,6 +211,12 @@ public sealed class World : IDisposable
         var start = Stopwatch.GetTimestamp();
         while (Clock.NextStep())
         {
+            if (MayStep?.Invoke() == false)
+            {
+                Clock.PutOffStep();
+                break;
+            }
+
             foreach (var part in _step)
                 Guard.Call(part);
         }

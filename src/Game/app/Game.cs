@@ -19,6 +19,7 @@ public sealed class Game : Component, IFixedStep, IEveryFrame, IAfterFrame, IApp
             IsValid = true;
             Node.KeepAcrossScenes();
             Instance = this;
+            World.MayStep = GlobalManager.BeginStep;
             return;
         }
 

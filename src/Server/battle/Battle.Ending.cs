@@ -95,7 +95,10 @@ internal sealed partial class Battle
         Begin(RoomStatus.FightEnd, LongestFarewell);
         UpdateClock();
         foreach (var seat in Humans)
+        {
             seat.Forfeit.Stop();
+            seat.Refight.Stop();
+        }
 
         if (Humans.All(seat => seat.Peer is null))
             _phaseEnd.Stop();

@@ -1,13 +1,15 @@
 namespace Meridel.Server;
 
-// The beat of a battle: a key frame every 30 frames, also an empty one, by which the games know that the server lives.
+// The beat of a battle: a key frame in every period, also an empty one, by which the games know that the server lives.
+// Between people it ends a turn, beyond which no game goes before it has come. So the turns are short.
 internal sealed partial class Battle
 {
-    private const int KeyFramePeriod = 30;
-    private const int BirthLead = 3; // frames by which two games have both heard of a birth
+    private const int Turn = 6, LongestSilence = 30; // frames
 
     private readonly Alarm _nextKeyFrame;
     private int _lastKeyFrame;
+
+    private int KeyFramePeriod => IsForTwo ? Turn : LongestSilence;
 
     private int LastFrame => BattleClock.FrameAt(TimeSpan.FromSeconds(_seconds));
 
@@ -28,7 +30,7 @@ internal sealed partial class Battle
             return;
         }
 
-        _board.Produce(_clock.Frame);
+        _board.Produce(_clock.Frame, within: KeyFramePeriod / 2);
         SendKeyFrame();
         TellFullEnergy();
         AwaitKeyFrame();
@@ -42,22 +44,23 @@ internal sealed partial class Battle
         while (_board.HasEvents);
     }
 
-    // Numbers rise strictly.
-    private void SendKeyFrame() => SendKeyFrame(Math.Max(_clock.Frame, _lastKeyFrame + 1));
+    // Numbers rise strictly. Between people each ends a turn, also the last one, which comes early: a game may be up to
+    // there before it hears of it.
+    private void SendKeyFrame()
+    {
+        var turn = IsForTwo ? Turn : 1;
+        SendKeyFrame(Math.Max(_clock.Frame / turn, _lastKeyFrame / turn + 1) * turn);
+    }
 
     private void SendKeyFrame(int number)
     {
         if (IsForTwo)
             _board.LevelBases();
 
-        var birthFrame = IsForTwo && Phase == RoomStatus.Fighting ? number + BirthLead : number;
-        var body = BodyOf(new KeyFrame((ushort)number, _board.TakeEvents((ushort)birthFrame)).Write);
+        var body = BodyOf(new KeyFrame((ushort)number, _board.TakeEvents((ushort)number)).Write);
         _lastKeyFrame = number;
         _recording.AddKeyFrame(number, body);
         foreach (var seat in Humans)
-        {
-            seat.Relayed = 0;
             seat.Tell(KeyFrame.Id, body);
-        }
     }
 }

@@ -1,7 +1,8 @@
 namespace Meridel.Server;
 
 // Players come, leave and come back. Who still has his room gets the key frames that he has missed. Who has started his
-// game anew loads the stage, and gets all living units in a key frame 0 of his own.
+// game anew loads the stage. Against the computer he then gets all living units in a key frame 0 of his own; between people
+// he gets every key frame, and fights the battle again from its start.
 internal sealed partial class Battle
 {
     private static readonly TimeSpan LongestAbsence = TimeSpan.FromSeconds(30), LongestPause = TimeSpan.FromMinutes(10);
@@ -32,6 +33,7 @@ internal sealed partial class Battle
         seat.Peer!.Seat = null;
         seat.Peer = null;
         seat.IsLoaded = false;
+        seat.Refight.Stop();
         if (Phase == RoomStatus.FightEnd && Humans.All(human => human.Peer is null))
             _phaseEnd.Stop();
 
@@ -73,11 +75,22 @@ internal sealed partial class Battle
 
         seat.IsLoaded = true;
         TellHands(seat);
-        foreach (var missed in _recording.KeyFramesAfter(request.LastKeyFrame))
-            seat.Tell(MsgRoomToClient.IdKeyFrameCumulateData, missed);
+        TellMissed(seat, request.LastKeyFrame);
+        if (seat.IsRefighting)
+            seat.Refight.Set(Preparation); // he may have left before it began
+        else
+            LetGoOn(seat);
 
-        TellState(seat, isBack: true);
         UpdateClock();
+    }
+
+    /// <summary>Between people he fights from where he was, which may be the start.</summary>
+    public void LetGoOn(Seat seat)
+    {
+        if (IsForTwo && Phase == RoomStatus.Fighting)
+            seat.Tell(MsgRoomToClient.IdStartCombat);
+
+        TellState(seat);
     }
 
     private void SendToStage(Seat seat)
@@ -103,26 +116,42 @@ internal sealed partial class Battle
     private void Restore(Seat seat)
     {
         TellHands(seat);
-        var living = _board.Announced.Select(BattleEvent (piece) => piece.Restore(seat.Player));
-        foreach (var births in living.Chunk(KeyFrame.MostEvents))
-            seat.Tell(KeyFrame.Id, new KeyFrame(0, births).Write);
+        if (IsForTwo)
+        {
+            TellMissed(seat, after: -1);
+            seat.Tell(MsgRoomToClient.IdPrepareCombat);
+            seat.IsRefighting = true;
+            seat.Refight.Set(Preparation);
+        }
+        else
+        {
+            var living = _board.Announced.Select(BattleEvent (piece) => piece.Restore(seat.Player));
+            foreach (var births in living.Chunk(KeyFrame.MostEvents))
+                seat.Tell(KeyFrame.Id, new KeyFrame(0, births).Write);
 
-        seat.Tell(MsgRoomToClient.IdPrepareCombat);
-        TellState(seat, isBack: false);
+            seat.Tell(MsgRoomToClient.IdPrepareCombat);
+            TellState(seat);
+        }
+
         UpdateClock();
     }
 
-    /// <param name="isBack">His units have stood still while he was away; those of his opponent's game have not.</param>
-    private void TellState(Seat seat, bool isBack)
+    private void TellMissed(Seat seat, int after)
     {
-        var witness = OpponentOf(seat).Player;
-        UnitFacts FactsOf(Piece piece) => isBack && piece.IsReportedBy(witness) ? piece.AsSeenBy(witness) : new(piece.Id, 0, 0, 0, 0);
+        foreach (var missed in _recording.KeyFramesAfter(after))
+            seat.Tell(MsgRoomToClient.IdKeyFrameCumulateData, missed);
+    }
 
-        var armies = Array.ConvertAll(_seats, owner =>
-            new BattleState.Army(owner.Player, [.. _board.Announced.Where(piece => piece.Player == owner.Player).Select(FactsOf)]));
+    private void TellState(Seat seat)
+    {
+        BattleState.Army[] armies = [];
+        if (!IsForTwo)
+        {
+            // His game takes this frame for its last key frame, so no later one may have that number.
+            _lastKeyFrame = Math.Max(_lastKeyFrame, _clock.Frame);
+            armies = Array.ConvertAll(_seats, owner => new BattleState.Army(owner.Player, _board.ListLiving(owner.Player)));
+        }
 
-        // His game takes this frame for its last key frame, so no later one may have that number.
-        _lastKeyFrame = Math.Max(_lastKeyFrame, _clock.Frame);
         var state = new BattleState(Phase, _lastKeyFrame, (ushort)_clock.Elapsed.TotalSeconds, armies);
         seat.Tell(BattleState.Id, state.Write);
     }

@@ -8,7 +8,6 @@ namespace Meridel.Server;
 internal sealed partial class Battle
 {
     private const ushort TutorialSeconds = 600;
-    private const int MostRelayed = 300; // messages of a player between two key frames
 
     private static readonly int[] TutorialCards = [101, 111, 102, 141];
 
@@ -84,7 +83,7 @@ internal sealed partial class Battle
         {
             case MsgClientToRoom.IdSyncRoomData:
                 Check.End(body);
-                TellState(seat, isBack: false);
+                TellState(seat);
                 break;
             case KillUnit.Id:
                 _board.Take(Check.Read(body, KillUnit.Read));
@@ -96,15 +95,15 @@ internal sealed partial class Battle
             case CallUnit.Id:
                 var call = Check.Read(body, CallUnit.Read);
                 Check.That(MayActFor(seat, call.Player), "for another player");
-                _board.Take(call);
+                if (!seat.IsRefighting)
+                    _board.Take(call);
+
                 break;
-            case UnitTarget.Id:
+            case UnitTarget.Id: // the other game chooses alike
                 Check.That(MayActFor(seat, Check.Read(body, UnitTarget.Read).Player), "for another player");
-                Relay(seat, MsgRoomToClient.IdSetUnitTarget, body);
                 break;
-            case BuffReport.Id:
+            case BuffReport.Id: // and freezes alike
                 CheckStatuses(Check.Read(body, BuffReport.Read));
-                Relay(seat, MsgRoomToClient.IdSyncBuffStatus, body);
                 break;
             case DamageReport.Id:
                 Check.Read(body, DamageReport.Read);
@@ -120,6 +119,7 @@ internal sealed partial class Battle
     private void TakeReport(Seat seat, UnitReport report)
     {
         _board.Take(seat.Player, report);
+        seat.IsRefighting = false; // a game that catches up reports nothing
         if (seat == Array.Find(Humans, human => human.IsLoaded))
             _recording.AddUnits(_clock.Frame, _board.Announced, seat.Player);
 
@@ -134,14 +134,6 @@ internal sealed partial class Battle
         Check.That(report.Entries.Length <= byte.MaxValue, "too many statuses");
         foreach (var entry in report.Entries)
             Check.That(entry.Seconds is > 0 and <= LongestStatus && float.IsFinite(entry.Value), "no such status");
-    }
-
-    // Nobody can bury his opponent's game in messages.
-    private void Relay(Seat from, ushort id, ByteBuffer body)
-    {
-        from.Relayed += 1 + body.Length / PacketManager.LargestPacket;
-        if (from.Relayed <= MostRelayed)
-            OpponentOf(from).Tell(id, body);
     }
 
     private Seat OpponentOf(Seat seat) => _seats[1 - seat.Player];
@@ -186,7 +178,9 @@ internal sealed partial class Battle
     private void Fight()
     {
         Phase = RoomStatus.Fighting;
-        TellAll(MsgRoomToClient.IdStartCombat);
+        foreach (var seat in Humans.Where(seat => !seat.IsRefighting))
+            seat.Tell(MsgRoomToClient.IdStartCombat);
+
         UpdateClock();
     }
 
@@ -221,7 +215,7 @@ internal sealed partial class Battle
         // In the order of their ids, which tells nothing of the order of the decks.
         var cards = _seats.SelectMany(each => each.Entrant.Cards).Distinct().Order()
             .Select(card => new CreateRoom.Card(card, _server.Tables.Cards[card].GroupId));
-        return new CreateRoom(Number, Stage.Id, seat.Player, _seconds, players, [.. cards]);
+        return new CreateRoom(Number, Stage.Id, seat.Player, _seconds, players, [.. cards], Turn: (byte)(IsForTwo ? Turn : 0));
     }
 
     private void TellAll(ushort id)

@@ -24,7 +24,8 @@ internal sealed partial class Board
     }
 
     /// <summary>Producers never act in the game: their units come from here, with each key frame that is due.</summary>
-    public void Produce(int frame)
+    /// <param name="within">Frames. A key frame may be a little late, and the next one on time.</param>
+    public void Produce(int frame, int within)
     {
         for (var i = 0; i < _living.Count; i++)
         {
@@ -35,8 +36,7 @@ internal sealed partial class Board
             if (producer.NextProduction == 0)
                 producer.NextProduction = frame + (int)(production.BirthTime * FramesPerSecond);
 
-            // A key frame may be a little late, and the next one on time.
-            if (frame + FramesPerSecond / 2 <= producer.NextProduction)
+            if (frame + within <= producer.NextProduction)
                 continue;
 
             producer.NextProduction += (int)(production.ProduceInterval * FramesPerSecond);

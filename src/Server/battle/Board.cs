@@ -21,6 +21,10 @@ internal sealed partial class Board(Stage stage, GameTables tables, BattleClock 
     /// <summary>The living units that the games know of.</summary>
     public IEnumerable<Piece> Announced => _living.Where(piece => piece.IsAnnounced);
 
+    /// <summary>Only who they are: zeros change nothing in a game.</summary>
+    public UnitFacts[] ListLiving(int player) =>
+        [.. Announced.Where(piece => piece.Player == player).Select(piece => new UnitFacts(piece.Id, 0, 0, 0, 0))];
+
     public bool HasBase(int player) => BaseOf(player).IsAlive;
 
     /// <summary>What decides a battle when its time is up.</summary>

@@ -17,6 +17,7 @@ internal sealed class Seat
         Entrant = entrant;
         Hand = hand;
         Forfeit = new Alarm(timers, () => battle.GiveUp(this));
+        Refight = new Alarm(timers, () => battle.LetGoOn(this));
     }
 
     public Battle Battle { get; }
@@ -32,13 +33,16 @@ internal sealed class Seat
     /// <summary>Is set while the battle waits for him.</summary>
     public Alarm Forfeit { get; }
 
+    /// <summary>Is set while his game, started anew, sets the stage up.</summary>
+    public Alarm Refight { get; }
+
+    /// <summary>His game fights again what the server knows already.</summary>
+    public bool IsRefighting { get; set; }
+
     public Peer? Peer { get; set; }
 
     /// <summary>His game stands on the stage, and is sent all that happens there.</summary>
     public bool IsLoaded { get; set; }
-
-    /// <summary>Messages that were passed on to his opponent since the last key frame.</summary>
-    public int Relayed { get; set; }
 
     public bool IsComputer => Entrant.Id == Entrant.Computer;
 

@@ -1,8 +1,9 @@
 namespace Meridel.Server;
 
 /// <summary>Who fights where, and all cards of both decks, which the game loads ahead.</summary>
+/// <param name="Turn">Frames from one key frame to the next, when the games keep together; 0 when they don't.</param>
 internal readonly record struct CreateRoom(
-    long Room, int Stage, byte OwnPlayer, ushort Seconds, CreateRoom.Player[] Players, CreateRoom.Card[] Cards)
+    long Room, int Stage, byte OwnPlayer, ushort Seconds, CreateRoom.Player[] Players, CreateRoom.Card[] Cards, byte Turn)
 {
     public const ushort Id = MsgRoomToClient.IdCreateRoom;
 
@@ -46,9 +47,10 @@ internal readonly record struct CreateRoom(
         body.WriteUShort(Seconds);
         body.WriteList(Players, item => item.Write(body));
         body.WriteList(Cards, item => item.Write(body));
+        body.WriteByte(Turn);
     }
 
     public static CreateRoom Read(ByteBuffer body) => new(
         body.ReadInt64(), body.ReadInt(), body.ReadByte(), body.ReadUShort(), body.ReadList(Player.Read),
-        body.ReadList(Card.Read));
+        body.ReadList(Card.Read), body.ReadByte());
 }

@@ -153,7 +153,7 @@ public sealed class CardTests : SteppedServer
         var births = EventsFor(first).Cast<Birth>().ToList();
         Assert.NotEmpty(births);
         Assert.All(births, birth => Assert.InRange(birth.Place.Y, -12.8f, -11.2f)); // his line at -15, 1 m for the card, 2 m of slack
-        Assert.All(births, birth => Assert.Equal(33, birth.Frame));
+        Assert.All(births, birth => Assert.Equal(30, birth.Frame));
         Assert.Equal(births, EventsFor(second).Cast<Birth>());
 
         Run(15, first, second);

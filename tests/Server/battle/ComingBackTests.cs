@@ -5,25 +5,47 @@ public sealed class ComingBackTests : SteppedServer
     private static readonly int[] Hand = [15010, 15010, 15010, 15010, 15012];
 
     [Fact]
-    public void Who_has_his_room_gets_what_he_has_missed_and_the_other_ones_picture()
+    public void Who_has_his_room_gets_what_he_has_missed()
     {
         var (first, second) = (Guest(), Guest());
         Fight(first, second);
         Run(1, first, second);
         first.Battle.Dispose();
         second.Kill(0, 3);
-        second.Report([new(UnitState.HpFlag | UnitState.PositionFlag, 2, Hp: 700, X: -5, Z: 15)], []);
         Run(2, second);
         Wait(0.1);
 
         Assert.Equal(Admission.Rejoined, first.Enter(hasRoom: true, lastKeyFrame: 30));
 
-        Assert.Equal([.. Hand, 15017, 15034], first.Battle.Ids());
+        Assert.Equal([.. Hand, 15017, 15004, 15034], first.Battle.Ids());
         Assert.Equal("3C00" + "01" + "0200030001010200" + "5A00" + "00", first.Battle.Take(15017));
         Assert.Equal(5 + 93 * 0.033 / 2, first.Battle.Take(EnergyUpdate.Id, EnergyUpdate.Read).Energy, 0.001);
         var state = first.Battle.Take(BattleState.Id, BattleState.Read);
-        Assert.Equal((RoomStatus.Fighting, 93, 3), (state.Status, state.Frame, state.Seconds));
-        Assert.Equal([(1, 0, 0), (2, 700, 15)], state.Armies[0].Units.Select(unit => ((int)unit.Unit, (int)unit.Hp, (int)unit.Z)));
+        Assert.Equal((RoomStatus.Fighting, 90, 3), (state.Status, state.Frame, state.Seconds));
+        Assert.Empty(state.Armies); // he knows them by himself
+    }
+
+    [Fact]
+    public void Between_people_who_has_started_anew_gets_all_key_frames_and_time_to_set_the_stage_up()
+    {
+        var (first, second) = (Guest(), Guest());
+        Fight(first, second);
+        second.Kill(0, 3);
+        Run(2, first, second);
+        first.Battle.Dispose();
+
+        first.Enter(hasRoom: false, lastKeyFrame: -1);
+        first.Load();
+        Assert.Equal([.. Hand, 15017, 15003], first.Battle.Ids());
+        Assert.StartsWith("0000" + "06" + "01", first.Battle.Take(15017));
+
+        Wait(1);
+        first.Battle.Dispose();
+        Assert.Equal(Admission.Rejoined, first.Enter(hasRoom: true, lastKeyFrame: 60));
+        Wait(2.9);
+        Assert.DoesNotContain(15004, first.Battle.Ids());
+        Wait(0.1);
+        Assert.Equal([15004, 15034], first.Battle.Ids()[^2..]);
     }
 
     [Fact]

@@ -14,7 +14,7 @@ public sealed class EndingTests : SteppedServer
         first.Kill(1, 1); // too late
 
         Assert.Equal([15016, 15005, 15021, 15023, 15024], first.Battle.Ids());
-        Assert.Equal(31, first.Battle.Take(KeyFrame.Id, KeyFrame.Read).Number);
+        Assert.Equal(36, first.Battle.Take(KeyFrame.Id, KeyFrame.Read).Number);
         Assert.Equal(("0300" + "0100", "0100" + "0300"), (first.Battle.Take(EndCombat.Id), second.Battle.Take(EndCombat.Id)));
         Assert.Equal("02" + "0A000000" + "01" + "0A00000000000000", first.Lobby.Take(StageEnd.Id));
         var reward = second.Lobby.Take(StageEnd.Id, StageEnd.Read);

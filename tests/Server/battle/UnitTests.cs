@@ -92,21 +92,16 @@ public sealed class UnitTests : SteppedServer
     }
 
     [Fact]
-    public void Targets_and_statuses_go_to_the_other_player_but_no_flood()
+    public void Targets_and_statuses_stay_here_since_both_games_find_them()
     {
         var (first, second) = (Guest(), Guest());
         Fight(first, second);
-        first.Battle.Clear();
-        var status = new BuffReport.Entry(0, 2, 1, 2, 21, 1, Seconds: 1, 0, 501);
+        second.Battle.Clear();
 
-        first.Battle.Send(BuffReport.Id, new BuffReport([status]).Write);
-        for (var i = 0; i < 1000; i++)
-            first.Battle.Send(UnitTarget.Id, new UnitTarget(0, 2, 1, 3).Write);
+        first.Battle.Send(BuffReport.Id, new BuffReport([new(0, 2, 1, 2, 21, 1, Seconds: 1, 0, 501)]).Write);
+        first.Battle.Send(UnitTarget.Id, new UnitTarget(0, 2, 1, 3).Write);
 
-        Assert.Equal([status], second.Battle.Take(MsgRoomToClient.IdSyncBuffStatus, BuffReport.Read).Entries);
-        var targets = second.Battle.TakeAll(MsgRoomToClient.IdSetUnitTarget, UnitTarget.Read);
-        Assert.Equal(Enumerable.Repeat(new UnitTarget(0, 2, 1, 3), 299), targets);
-        Assert.Empty(first.Battle.Ids());
+        Assert.Empty(second.Battle.Ids());
     }
 
     [Fact]

@@ -18,20 +18,20 @@ public sealed class ComingBackTests : OnlineGame
         Assert.True(Room.IsPaused);
         Assert.NotNull(Shown("NetWorkBroken/Waiting"));
         other.Kill(1, 3);
-        other.Report([], [new(UnitState.HpFlag, 2, Hp: 77)]);
         Run(5);
-        other.Report([], [new(0, 2)]);
+        other.KeepAlive();
         Run(4.5f);
         Server.Faults.Clear();
         Until(() => !Room.IsPaused, "the way back", 3);
+        Until(() => UnitsOf(1).Any(unit => unit > 3), "the units that he has missed", 1);
+        Until(() => Clock.Scale == 1, "the end of the missed part", 6);
         Run(0.5f);
 
         Assert.Null(Shown("NetWorkBroken/Waiting"));
         Assert.Equal(hand.Select(card => card != played), Hand().Select(hand.Contains));
         var energy = 5 - played.Cost + (180 - SecondsLeft) / 2;
         Assert.InRange(Player.GetEnergy(), energy - 1.3, energy); // whole points, as they stood half a second ago
-        Assert.Equal([1, 2, 4], UnitsOf(1)[..3]);
-        Assert.Equal(77, Room.GetUnit(1, 2)!.Agent!.AttributeBasic.HealthHp);
+        Assert.Equal([1, 2], UnitsOf(1).Where(unit => unit <= 3));
         Assert.Empty(Logged("dropped"));
     }
 

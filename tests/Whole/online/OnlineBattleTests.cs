@@ -108,14 +108,14 @@ public sealed class OnlineBattleTests : OnlineGame
         Until(() => Room.GetUnit(0, 4) is not null, "his unit", 2);
 
         var birth = other.Battle.TakeAll(KeyFrame.Id, KeyFrame.Read).SelectMany(keyFrame => keyFrame.Events).OfType<Birth>().First();
-        Assert.Equal((4, birth.Row, (int)birth.Frame), ((int)birth.Unit, Room.GetUnit(0, 4)!.ExcelId, Room.mFrameCount));
+        Assert.Equal((4, birth.Row, birth.Frame + 3), ((int)birth.Unit, Room.GetUnit(0, 4)!.ExcelId, Room.mFrameCount));
 
         other.Report([], [new(UnitState.HpFlag, 1, Hp: 123)]);
         Run(1.1f);
         Assert.Equal(123, Player.GetBase()!.Agent!.AttributeBasic.HealthHp);
 
         other.Battle.Send(MsgClientToRoom.IdGiveUpCombat);
-        Frame(2);
+        Frame(10); // both see the turn to its end
         Assert.Equal((Won, Meridel.Server.Outcome.Lost), (Outcome, other.Battle.Take(EndCombat.Id, EndCombat.Read).Outcome));
         Assert.DoesNotContain(1, UnitsOf(0));
     }

@@ -1,38 +1,24 @@
-using Meridel.Server;
-using Meridel.Server.Scripted;
-
 namespace Whole.Tests;
 
-/// <summary>What both players must see of a unit, over real sockets. The game is player 1.</summary>
+/// <summary>What the server and a replay do to units, over real sockets.</summary>
 public sealed class OnlineUnitTests : OnlineGame
 {
     private const int Dizzy = 21; // a freeze of one second
     private const int FirstBuildingCard = 131; // skills come after the buildings
-    private const short Base = 1, FirstTroop = 4;
+    private const short Base = 1;
 
     [Fact]
-    public void A_short_freeze_of_his_unit_reaches_the_other_player()
+    public void A_short_freeze_that_a_server_passes_on_stops_the_unit_and_is_not_sent_back()
     {
-        var other = FightPlayer();
-        var his = AwaitTroopOf(other);
-
-        BuffState.AddBuffStateFromSkill(his, Player.GetBase()!.Agent, Dizzy, EffectFlag.AttIsInitSkill);
-        Run(2);
-
-        var entries = StatusesSentTo(other);
-        Assert.NotEmpty(entries);
-        Assert.All(entries, entry => Assert.Equal(Freeze(by: 1, of: 0), entry));
-    }
-
-    [Fact]
-    public void A_short_freeze_from_the_other_player_stops_the_unit_here_and_is_not_sent_back()
-    {
-        var other = FightPlayer();
-        var unit = AwaitTroopOf(other);
+        FightComputer();
+        var unit = PlayUnit();
         Run(0.5f);
 
-        other.Battle.Send(BuffReport.Id, new BuffReport([Freeze(by: 1, of: 0)]).Write);
-        Until(() => unit.IsHaveStatus(StatusType.BadStatusFrz), "the freeze", 1);
+        var body = new ByteBuffer();
+        var freeze = new BuffReport.Entry(
+            1, Base, 0, (short)unit.UnitId, Dizzy, (byte)StatusType.BadStatusFrz, Seconds: 1, Value: 1, (short)EffectType.StatusFrz501);
+        new BuffReport([freeze]).Write(body);
+        NetworkManager.Instance.OnReceiveMessage(MsgRoomToClient.IdSyncBuffStatus, body, 0);
         Frame(2);
         var frozenAt = unit.Position;
         Run(0.8f);
@@ -41,51 +27,48 @@ public sealed class OnlineUnitTests : OnlineGame
         Run(2);
         Assert.False(unit.IsHaveStatus(StatusType.BadStatusFrz));
         Assert.True(Vector3.Distance(frozenAt, unit.Position) > 0.5f);
-        Assert.Empty(StatusesSentTo(other));
+        Assert.Empty(Logged("got 10016"));
     }
 
     [Fact]
-    public void In_a_replay_a_unit_outlives_any_blow_and_dies_on_its_recorded_frame()
+    public void In_a_replay_against_the_computer_a_unit_outlives_any_blow_and_dies_on_its_recorded_frame()
     {
-        var other = FightPlayer();
-        AwaitTroopOf(other);
+        FightComputer();
+        var unit = PlayUnit();
+        var id = unit.UnitId;
         Run(1);
-        other.Battle.Clear();
-        other.Kill(0, FirstTroop);
+        Kill(unit);
+        var killedAt = Room.mFrameCount;
         Run(2);
-        var keyFrames = other.Battle.TakeAll(KeyFrame.Id, KeyFrame.Read);
-        var recorded = keyFrames.Single(keyFrame => keyFrame.Events.OfType<Death>().Any()).Number;
-        other.Battle.Send(MsgClientToRoom.IdGiveUpCombat);
+        Do("Battle.GiveUp()");
         Run(2);
         GoBackToCity();
 
         Assert.True(Do("return Replays.Play(Replays.Own()[1])").ToBoolean());
         Until(Room.HasCombat, "the replay");
-        var unit = AwaitFirstTroop();
-        unit.SetCurHP(1, Base, 1, -100_000, false);
+        unit = AwaitUnit(id);
+        Kill(unit);
         Assert.Equal(6, unit.HP);
 
         Until(() => !unit.IsAlive, "its death", 5);
-        Assert.Equal(recorded, Room.mFrameCount);
+        Assert.InRange(Room.mFrameCount, killedAt, killedAt + 31); // with the next key frame
     }
 
-    private static BuffReport.Entry Freeze(byte by, byte of) => new(
-        by, Base, of, FirstTroop, Dizzy, (byte)StatusType.BadStatusFrz, Seconds: 1, Value: 1, (short)EffectType.StatusFrz501);
-
-    /// <summary>Five of his eight cards walk, so any hand has one.</summary>
-    private static Agent AwaitTroopOf(ScriptedPlayer other)
+    /// <summary>The first of a card's. Five of his eight cards walk, so any hand has one.</summary>
+    private static Agent PlayUnit()
     {
-        var hand = other.Battle.TakeAll(AddHandCard.Id, AddHandCard.Read);
-        other.Play(hand.First(card => card.Row < FirstBuildingCard), 0, 16);
-        return AwaitFirstTroop();
+        var card = Hand().First(card => card.ExcelId < FirstBuildingCard);
+        Until(() => Player.GetEnergy() >= card.Cost, "the energy", 20);
+        Player.UseHandCard(card.CardId, new Vector3(0, 0, Player.FrontLinePosition));
+        Frame(2); // against the computer a card is answered at once
+        return AwaitUnit(UnitsOf(0)[3]);
     }
 
-    private static Agent AwaitFirstTroop()
+    private static Agent AwaitUnit(int id)
     {
-        Until(() => Room.GetUnit(0, FirstTroop)?.Agent is { IsBorned: true }, "his unit", 5);
-        return Room.GetUnit(0, FirstTroop)!.Agent!;
+        Until(() => Room.GetUnit(0, id)?.Agent is { IsBorned: true }, "the unit", 8);
+        return Room.GetUnit(0, id)!.Agent!;
     }
 
-    private static List<BuffReport.Entry> StatusesSentTo(ScriptedPlayer other) =>
-        [.. other.Battle.TakeAll(MsgRoomToClient.IdSyncBuffStatus, BuffReport.Read).SelectMany(report => report.Entries)];
+    private static void Kill(Agent unit) => unit.SetCurHP(1, Base, 1, -100_000, false);
 }

@@ -61,6 +61,17 @@ function If(test, layout)
   end
 end
 
+-- The end of a message, which older servers and replays leave out.
+function Late(layout, default)
+  return function(body)
+    if body.IsHaveData then
+      return layout(body)
+    end
+
+    return default
+  end
+end
+
 -- A count, and as many items. It ends with the first that is not there, so a wrong count costs nothing.
 function List(count, layout)
   return function(body)

@@ -13,6 +13,7 @@ local NEW, REJOINED = 0, 1 -- how the player is let in
 local WON, DRAW = 1, 4     -- end statuses; the others are ways to lose
 local COUNTED_DRAW = 5     -- a draw, as the statistics call it
 local SETTLED = 200        -- milliseconds until the births that a player has missed are on the board
+local FRAME = 0.033        -- seconds
 
 local function store()
   return REC_RecordData.Instance
@@ -50,6 +51,7 @@ local function createDataOf(message)
   data.StageId = message.stage
   data.LocalPlayerId = message.own
   data.FightingTime = message.seconds
+  data.TurnLength = message.turn
   for _, player in ipairs(message.players) do
     local entry = PlayerCreateData()
     entry.PlayerId = player.id
@@ -123,7 +125,8 @@ end
 local function measureDelay(room)
   local now = Clock.RealNow
   if room.IsFighting and not G.battle.heldFrame then
-    room.mDelayTotal = room.mDelayTotal + math.max(0, now - room.mLastRecvKeyFrameTime - GameParam.KeyFrameInterval)
+    local interval = room.IsLockstep and room.TurnLength * FRAME or GameParam.KeyFrameInterval
+    room.mDelayTotal = room.mDelayTotal + math.max(0, now - room.mLastRecvKeyFrameTime - interval)
     room.mDelayCount = room.mDelayCount + 1
   end
 
@@ -143,6 +146,9 @@ local function onMissedKeyFrames(room, keyFrames, body)
   if #keyFrames > 0 then
     store():RecordKeyFrameData(body)
     G.battle.lastKeyFrame = keyFrames[#keyFrames].number
+    if room.IsLoading then
+      room.KeyFrameNoFromServer = G.battle.lastKeyFrame -- so the loading screen stays until the room has caught up
+    end
   end
 end
 
@@ -199,12 +205,27 @@ end
 
 -- The end
 
-local function onEnd(room, statuses, body)
-  if room.IsNeedREC then
-    store():RecordCombatEndData(body)
+-- Calls as soon as the room is so far; never when the player has left the battle.
+local function whenRoom(isSoFar, call)
+  local battle = G.battle
+  local function try()
+    local room = Room.Current
+    if not room or G.battle ~= battle then
+      return false
+    elseif not isSoFar(room) then
+      return true
+    end
+
+    call(room)
+    return false
   end
 
-  SelectCardGridItem.SetLockCard(true)
+  if try() then
+    LuaTimer.Add(0, 1, try)
+  end
+end
+
+local function finish(room, statuses)
   Battle.HoldClock()
   Way.OnCaughtUp()
   room:SetCombatEndStatus(statuses.own, statuses.opponent)
@@ -216,6 +237,17 @@ local function onEnd(room, statuses, body)
 
   local outcomes = { [WON] = Battle.WON, [DRAW] = Battle.DRAW }
   Battle.OnEnd(outcomes[statuses.own] or Battle.LOST)
+end
+
+local function onEnd(room, statuses, body)
+  if room.IsNeedREC then
+    store():RecordCombatEndData(body)
+  end
+
+  SelectCardGridItem.SetLockCard(true)
+  whenRoom(
+    function() return room.MayEnd end, -- another game may fight the same battle, and both end it on the same step
+    function() finish(room, statuses) end)
 end
 
 -- The rest of the replay comes in parts, which are read when it is played.
@@ -271,7 +303,10 @@ Handlers = {
   [From.IdReplayHeaderData] = Handler('ReplayHeaderData', Records.ReplayHeader, recordWith('RecordReplayHeaderData')),
   [From.IdReplayBattleData] = Handler('ReplayBattleData', nil, recordWith('RecordUpdateUnitData')),
   [From.IdReplayOpponentData] = Handler('ReplayOpponentData', nil, recordWith('RecordOpponentData')),
-  [From.IdReplayEndData] = Handler('ReplayEndData', L.TEXT, onReplayEnd),
+  [From.IdReplayEndData] = Handler('ReplayEndData', L.TEXT, function(key)
+    -- It empties the store, from which the room takes its last key frames.
+    whenRoom(function(room) return room.IsEnd end, function() onReplayEnd(key) end)
+  end),
 }
 
 RequestNames = {

@@ -36,9 +36,12 @@ function DoKeyFrameData(room, block)
   end
 end
 
+-- Where games keep together a replay needs no correction, and would be led astray by one that is a few steps old.
 function DoUpdateUnitData(room, block)
   for _, unit in itemsOf(block, Records.UnitUpdate, 'units') do
-    Units.Correct(room, unit.player, unit.facts)
+    if not room.IsLockstep then
+      Units.Correct(room, unit.player, unit.facts)
+    end
   end
 end
 

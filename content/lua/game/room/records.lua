@@ -60,6 +60,7 @@ end
 CreateRoom = L.Such(L.Record {
   'id', L.I64, 'stage', L.I32, 'own', L.U8, 'seconds', L.U16, 'players', L.List(L.U8, Player),
   'cards', L.List(L.U8, L.Record { 'row', L.I32, 'group', L.I32 }),
+  'turn', L.Late(L.U8, 0),
 }, isPlayable)
 
 EndCombat = L.Record { 'own', L.I16, 'opponent', L.I16 }

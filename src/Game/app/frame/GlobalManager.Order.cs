@@ -44,7 +44,7 @@ public static partial class GlobalManager
         FpsManager.Instance.LoadCfgData,
     ];
 
-    /// <summary>Every fixed step, once the resources are extracted.</summary>
+    /// <summary>Before every fixed step, once the resources are extracted.</summary>
     internal static Action[] Always => field ??=
     [
         NetworkManager.Instance.Update,

@@ -9,6 +9,13 @@ public static partial class GlobalManager
     /// <summary>Fixed steps so far; those of a paused replay do not count.</summary>
     public static int CurFrameCount { get; private set; }
 
+    /// <summary>From here on the tiers fall on the same steps in all games that begin now.</summary>
+    internal static void BeginBeat()
+    {
+        var slowest = Tiers[^1].Steps;
+        CurFrameCount += slowest - CurFrameCount % slowest;
+    }
+
     public static void Startup()
     {
         if (Repo.IsInit)
@@ -74,12 +81,18 @@ public static partial class GlobalManager
         Settings.Save();
     }
 
-    /// <summary>Every fixed step.</summary>
-    public static void FrameMove()
+    /// <summary>Before anything moves, the servers are heard. False when the battle has to wait for them.</summary>
+    internal static bool BeginStep()
     {
         if (_resourceExtractComplete)
             RunEach(Always);
 
+        return Room.MayStep();
+    }
+
+    /// <summary>Every fixed step.</summary>
+    public static void FrameMove()
+    {
         // A paused replay keeps its place.
         if (!(RecPlay.Instance.IsPlaying && TsTime.IsPause))
             CurFrameCount++;

@@ -36,6 +36,7 @@ public sealed class BattleScene : Scene
         yield return OnLoadProgressAndWaitReached(1);
 
         yield return ExpectRoom().WaitStartCombat();
+        yield return ExpectRoom().CatchUpUnseen();
         ExpectRoom();
         OnLoadFinish();
         yield return TidyUp(); // with a full collection, so that the fight begins without garbage

@@ -3,6 +3,8 @@ namespace Meridel;
 /// <summary>The battle clock. It advances on fixed steps, and only while a room exists.</summary>
 public static class TsTime
 {
+    private const float FightStart = 128; // seconds; no load takes that long
+
     // Tenths, so that slower speeds than normal have a place; 0 = paused.
     private static byte _timeScale = 10;
     private static float _deltaTime;
@@ -31,6 +33,9 @@ public static class TsTime
         _deltaTime = 0;
         _timeSinceLevelLoad = 0;
     }
+
+    /// <summary>Games that keep together count on from the same number, since the size of a sum decides how it is rounded.</summary>
+    internal static void BeginFight() => _timeSinceLevelLoad = FightStart;
 
     internal static void Update()
     {

@@ -1,8 +1,8 @@
 namespace Meridel;
 
-// The server numbers the steps of a battle and sends its decisions about once a second, as a key frame. The scripts
-// append each one to the replay store and tell the room its number. On its next step the room hands the store back to
-// the script, which reads one record per call. So a replay runs the same way: only there a record waits for its frame.
+// The server numbers the steps of a battle and sends its decisions as key frames. The scripts append each one to the
+// replay store and tell the room its number. On its next step the room hands the store back to the script, which reads
+// one record per call. So a replay runs the same way: only there a record waits for its frame, as it does in lockstep.
 public sealed partial class Room
 {
     public const string SCRIPT_NAME_DoKeyFrameData = "DoKeyFrameData";
@@ -62,6 +62,9 @@ public sealed partial class Room
         }
 
         var block = store.ReadKeyFrameData(mFrameCount, out mExecuteKeyFrame);
+        if (MustWait(mExecuteKeyFrame))
+            block = null;
+
         _hasReadKeyFrame = HandOver(SCRIPT_NAME_DoKeyFrameData, block);
         if (block is null && replay.IsPlaying && !store.HasKeyFrameData() && replay.CombatState < RecPlay.OutOfKeyFrames)
             replay.CombatState = RecPlay.OutOfKeyFrames;

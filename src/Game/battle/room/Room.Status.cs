@@ -60,6 +60,9 @@ public sealed partial class Room
             return;
 
         SetStatus(RoomStatus.Fighting);
+        if (IsLockstep)
+            BeginAlike();
+
         StartFrame = GlobalManager.CurFrameCount;
 
         // Who joins a running fight has been told how long it has lasted.

@@ -8,6 +8,8 @@ public sealed class RoomCreateData
     public int LocalPlayerId { get; set; }
     /// <summary>Seconds.</summary>
     public ushort FightingTime { get; set; }
+    /// <summary>Frames from one key frame to the next, when the games keep together; 0 when they don't.</summary>
+    public int TurnLength { get; set; }
     /// <summary>The map is shown mirrored along z.</summary>
     public bool IsImageMode { get; set; }
 

@@ -9,7 +9,7 @@ public abstract partial class Agent
     private const float SpawnProtection = 0.1f; // seconds
     private const float NearlyNoHp = 0.001f;
 
-    // In a replay deaths come from the recording alone, and a base that is about to fall holds out until then.
+    // Where deaths come from a recording alone, a base that is about to fall holds out until then.
     private const float LeastHpInReplay = 6;
     private const float LowBaseHpInReplay = 100;
     internal const float MostDamageToLowBase = 2;
@@ -55,9 +55,9 @@ public abstract partial class Agent
     /// <summary>Enemies don't find it: also in its first moments.</summary>
     public bool InTruevulnerable => m_fSinceTimeLogic <= SpawnProtection || _attributeBasic._invulnerable;
 
-    internal static float LeastHp => RecPlay.Instance.IsPlaying ? LeastHpInReplay : 0;
+    internal static float LeastHp => Room.HasRecordedDeaths ? LeastHpInReplay : 0;
 
-    internal bool IsLowBaseInReplay => RecPlay.Instance.IsPlaying && HP < LowBaseHpInReplay && IsStockade();
+    internal bool IsLowBaseInReplay => Room.HasRecordedDeaths && HP < LowBaseHpInReplay && IsStockade();
 
     /// <summary>Heals by a value above 0, hurts by any other.</summary>
     public void SetCurHP(byte releaserPlayerId, short releaserUnitId, int skillDamageId, float value, bool isRecordAll)
@@ -134,6 +134,7 @@ public abstract partial class Agent
     public void OnDeath(DeathType type, int attackerPlayerId, int attackerUnitId)
     {
         Player?.OnAgentDeath(this, type, attackerPlayerId, attackerUnitId);
+        EnsurePlannerInitialized(); // it plays its death, however young it is
         EndWaiting();
         if (type == DeathType.Count)
         {

@@ -265,7 +265,7 @@ public abstract partial class Agent
     private IEnumerator CheckPreLoad()
     {
         do
-            yield return Wait.FrameEnd;
+            yield return Wait.FixedStep;
         while (KeepsWaitingForPreLoads());
 
         EnsurePlannerInitialized();
@@ -275,7 +275,7 @@ public abstract partial class Agent
     {
         _awaitsBirth = true;
         do
-            yield return null;
+            yield return Wait.FixedStep;
         while (KeepsWaitingForPreLoads());
 
         EnsurePlannerInitialized();

@@ -110,7 +110,7 @@ public abstract partial class Agent
         {
             while (preLoad.Pool?.IsPreLoadComplete(name) == false)
             {
-                yield return Wait.FrameEnd;
+                yield return Wait.FixedStep;
 
                 // The time limit is checked here too: a unit restored by the server has no birth routine to do it.
                 if (!WaitFlag(preLoad.Kind) || !KeepsWaitingForPreLoads())

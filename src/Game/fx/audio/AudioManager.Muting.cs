@@ -28,7 +28,7 @@ public sealed partial class AudioManager
         pauseSound = GameSetting.Instance.PauseSound;
     }
 
-    private bool IsMuted(SoundClass record) => record.isBG ? pauseMusic : pauseSound;
+    private bool IsMuted(SoundClass record) => record.isBG ? pauseMusic : pauseSound || Room.IsUnseen;
 
     /// <summary>Starts what is new or no longer muted, and interrupts what is muted now.</summary>
     private void ApplyMute(SoundPlay play)

@@ -119,10 +119,10 @@ public sealed partial class AnimManager : IClipEvents
         agent.OnAnimationExit(entry.AnimName);
     }
 
-    /// <summary>Fires the event in the next frame, unless the clip has done so by then.</summary>
+    /// <summary>Fires the event in the next step, unless the clip has done so by then.</summary>
     public IEnumerator DelayOnAnimationEvent(AnimEvent animEvent)
     {
-        yield return null;
+        yield return Wait.FixedStep;
         if (_agent is { } agent && !agent.IsAnimEventPlayed(animEvent))
             agent.OnAnimationEvent(animEvent.RuntimeObject);
     }

@@ -72,7 +72,6 @@ public partial class PathfindingAgent : AIPathEx
             AddWalkObstacle(cAgent, m_cDynamicObstacle);
 
         canMove = ArmyAgent;
-        speed = row.MoveSpeed;
         turningSpeed = cAgent.AttributeBasic.MaxRotationSpeed / 180;
         pickNextWaypointDist = 1;
         endReachedDistance = 0.1f;
@@ -154,6 +153,7 @@ public partial class PathfindingAgent : AIPathEx
     internal void BeginLife()
     {
         Enabled = true;
+        speed = m_cAgent?.AttributeBasic.MaxRunSpeed ?? speed;
         m_bCombatStart = m_cAgent is not null;
         if (IsObstacleEnable())
             PlaceObstacle();

@@ -1,6 +1,6 @@
 namespace Meridel;
 
-/// <summary>Statuses that the other client must show as well. The server passes the body on as it is.</summary>
+/// <summary>Statuses that the other client must show as well. A server may pass the body on as it is.</summary>
 internal readonly record struct BuffReport(BuffReport.Entry[] Entries)
 {
     public const ushort Id = MsgClientToRoom.IdSyncBuffStatus;

@@ -58,8 +58,9 @@ public sealed partial class RoomPlayer
         if (record is null)
             yield break;
 
-        if (record.DelayTime > 0)
-            yield return Wait.Seconds(record.DelayTime / 1000f);
+        // Counted in steps: drawn frames differ from game to game.
+        for (var left = record.DelayTime / 1000f; left > 0; left -= TsTime.deltaTime)
+            yield return Wait.FixedStep;
 
         if (IsDestroyed)
             yield break;

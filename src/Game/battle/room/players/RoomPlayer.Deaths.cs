@@ -43,7 +43,7 @@ public sealed partial class RoomPlayer
     /// <summary>The server says that the unit is dead.</summary>
     public void RecordDestroyUnit(UnitDestroyData record)
     {
-        if (RecPlay.Instance.IsPlaying)
+        if (Room.HasRecordedDeaths)
         {
             if (DestroyUnit(record))
                 return;

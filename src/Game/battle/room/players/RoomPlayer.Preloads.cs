@@ -60,11 +60,17 @@ public sealed partial class RoomPlayer
                 return;
             }
 
-            Room.BuildPreloadNpcGameObjectFromCallGroup(group, OnCreatObj, -1);
+            // Nobody knows the other's hand, and spares for it would make the pools of two games differ.
+            if (!mRoom.IsLockstep)
+                Room.BuildPreloadNpcGameObjectFromCallGroup(group, OnCreatObj, -1);
+
             Room.BuildPreloadNpcAllResourceDataFromCallGroup(group);
         }
 
-        if (card.BindSkillId > 0 && UnitSkill.Build(card.BindSkillId, OnCreatObj, card.BindSkillId))
+        if (card.BindSkillId <= 0)
+            return;
+
+        if (mRoom.IsLockstep || UnitSkill.Build(card.BindSkillId, OnCreatObj, card.BindSkillId))
             Room.BuildPreloadNpcSkillEffectFromSubSkillId(card.BindSkillId);
     }
 

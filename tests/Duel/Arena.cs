@@ -1,0 +1,206 @@
+using System.Globalization;
+using Meridel.Server;
+using Whole.Tests;
+
+namespace Duel;
+
+/// <summary>What came of a battle.</summary>
+internal sealed record Report(bool IsSound, double LongestStand);
+
+/// <summary>The real server and two games, all on one thread and one clock. Each game has frames at its own pace.</summary>
+internal sealed class Arena : IDisposable
+{
+    private const double LookAtResult = 2; // seconds
+    private const int LatestEndOfReplay = 15; // steps
+    private const double LongestBattle = 400; // seconds, with all that comes before
+    private const double StepLength = Clock.StepLength;
+
+    private readonly Options _options;
+    private readonly string _folder = Directory.CreateTempSubdirectory("duel-").FullName;
+    private readonly SteppedClock _time = new();
+    private readonly PracticeServer _server;
+    private readonly Contender[] _contenders;
+    private double _now;
+
+    public Arena(Options options)
+    {
+        _options = options;
+        var data = Path.Combine(_folder, "server");
+        _server = new PracticeServer(
+            new ServerOptions(RealPackage.Folder) { Data = data, Ports = [0, 0, 0, 0], Seed = options.Seed, Seconds = (ushort)options.Seconds },
+            _time);
+        var package = Path.Combine(_folder, "package");
+        RealPackage.CopyTo(package, _server.WebPort);
+        _contenders = [new Contender(options.Fps0, options.Lag0), new Contender(options.Fps1, options.Lag1)];
+        foreach (var (i, contender) in _contenders.Index())
+            contender.Game.Start(package, Path.Combine(_folder, $"game{i}"), 10 * options.Seed + i, !options.AsyncLoads, _server.Settle);
+
+        if (options.Odd)
+            Second.Game.MakeOdd();
+
+        if (options.Before > 0)
+            FightComputer(options.Before);
+    }
+
+    private Contender First => _contenders[0];
+
+    private Contender Second => _contenders[1];
+
+    public Report Fight(int number)
+    {
+        var seed = 1000 * _options.Seed + number;
+        var random = new Random(seed);
+        foreach (var contender in _contenders)
+        {
+            contender.Begin(_now, random.Next(), _options.Jitter);
+            contender.Game.Watch(_options.Trace);
+            Do(contender, $"Battle.Fight(Battle.PLAYER, 'Deck {random.Next(1, 4)}', {{}})");
+        }
+
+        var end = _now + LongestBattle;
+        Pass(random, end, () => _contenders.All(contender => contender.Game.Place().IsFighting));
+        var troubles = Troubles();
+        Pass(random, end, () =>
+        {
+            while (troubles.TryPeek(out var trouble, out var due) && due <= _now)
+            {
+                troubles.Dequeue();
+                trouble();
+            }
+
+            return _contenders.All(contender => contender.Game.HasEnded());
+        });
+        Pass(random, _now + LookAtResult, () => false); // meanwhile the rest of the replay comes
+        return Judge(seed);
+    }
+
+    public void Dispose()
+    {
+        _server.Dispose();
+        Directory.Delete(_folder, recursive: true);
+    }
+
+    /// <summary>By the time at which they come.</summary>
+    private PriorityQueue<Action, double> Troubles()
+    {
+        var troubles = new PriorityQueue<Action, double>();
+        if (_options.Halt > 0)
+            troubles.Enqueue(() => Second.NextFrame += _options.Halt, _now + 40);
+
+        if (_options.Restart > 0)
+            troubles.Enqueue(Restart, _now + _options.Restart);
+
+        for (var i = 1; i <= _options.Cut; i++)
+        {
+            troubles.Enqueue(Cut, _now + 30 * i);
+            troubles.Enqueue(_server.Faults.Clear, _now + 30 * i + _options.Away);
+        }
+
+        return troubles;
+    }
+
+    private void Cut()
+    {
+        if (_options.Away > 0)
+            _server.Faults.Add("refuse@battle*");
+
+        Second.Game.Cut();
+    }
+
+    // A new game would not know that it has left the battle.
+    private void Restart() => Do(Second, "Battle.Leave() G.leftRoom = nil");
+
+    private void FightComputer(int seconds)
+    {
+        Do(Second, "Battle.Fight(Battle.COMPUTER, 'Deck 2', {})");
+        Pass(new Random(1), _now + 60, () => Second.Game.Place().IsFighting);
+        Pass(new Random(1), _now + seconds, () => false);
+        Second.Game.GoToCity();
+    }
+
+    /// <summary>The next frame is that of the game whose turn it is.</summary>
+    private void Pass(Random random, double end, Func<bool> isDone)
+    {
+        while (!isDone() && _now < end)
+        {
+            var next = First.NextFrame <= Second.NextFrame ? First : Second;
+            if (next.NextFrame > _now)
+            {
+                // The server counts milliseconds.
+                var passed = Math.Floor(next.NextFrame * 1000) - Math.Floor(_now * 1000);
+                _now = next.NextFrame;
+                _time.Pass((float)(passed / 1000));
+                _server.Settle();
+            }
+
+            next.Frame(_now);
+            if (random.NextDouble() < _options.Hiccups / 60.0 / next.Fps)
+                next.NextFrame = _now + 0.05 + 0.35 * random.NextDouble();
+
+            if (_options.Nudge && next == Second && random.Next(60) == 0)
+                Second.Game.Nudge();
+        }
+    }
+
+    private Report Judge(int seed)
+    {
+        var battle = First.Game.TakeSeen();
+        var steps = battle.Count;
+        var difference = Comparison.Differ(battle, Second.Game.TakeSeen(), _options.Trace);
+        var outcomes = Array.ConvertAll(_contenders, OutcomeOf);
+        if (difference is null && outcomes is not (["1", "2"] or ["2", "1"] or ["3", "3"]))
+            difference = $"the outcomes don't fit: {string.Join(" and ", outcomes)}";
+
+        var errors = _contenders.SelectMany(contender => contender.Game.TakeErrors()).ToArray();
+        foreach (var contender in _contenders)
+        {
+            contender.Game.SetLag(0, 0, 0);
+            contender.Game.GoToCity();
+        }
+
+        if (_options.Replay && difference is null && DifferReplay(battle) is { } strayed)
+            difference = $"the replay differs {strayed}";
+
+        var longest = _contenders.Max(contender => contender.LongestStand);
+        Console.WriteLine(string.Create(CultureInfo.InvariantCulture,
+            $"battle {seed}: {steps} steps, outcomes {string.Join('/', outcomes)}, stood at most {First.LongestStand:0.00}/{Second.LongestStand:0.00} s"));
+        if (difference is not null)
+            Console.WriteLine($"  DIFFERENT {difference}");
+
+        foreach (var error in errors.Take(3))
+            Console.WriteLine($"  error: {error.Trim()}");
+
+        return new Report(difference is null && errors.Length == 0, longest);
+    }
+
+    private string? DifferReplay(SortedList<int, (int[] Units, string Trace)> battle)
+    {
+        First.Game.Watch(_options.Trace);
+        Do(First, "Replays.Play(Replays.Own()[1])");
+        Pass(new Random(1), _now + 60, () => First.Game.Place().IsFighting);
+        Pass(new Random(1), _now + LongestBattle, () => !First.Game.Place().IsFighting);
+        var replay = First.Game.TakeSeen();
+        First.Game.GoToCity();
+
+        // It begins within a step, and ends on the first beat after its last key frame.
+        replay.Remove(0);
+        var end = Math.Min(battle.Count, replay.Count);
+        if (end < battle.Count - LatestEndOfReplay)
+            return $"since it ends on step {end}";
+
+        Cut(battle, end);
+        Cut(replay, end);
+        return Comparison.Differ(replay, battle, _options.Trace);
+    }
+
+    private static void Cut(SortedList<int, (int[] Units, string Trace)> battle, int steps)
+    {
+        while (battle.Count > steps)
+            battle.RemoveAt(battle.Count - 1);
+    }
+
+    private static string OutcomeOf(Contender contender) => Do(contender, "return (Battle.Result() or {}).outcome");
+
+    private static string Do(Contender contender, string script) => contender.Game.Run(
+        $"local Battle, Replays = include('Game.Data.Battle'), include('Game.Data.Replays') {script}");
+}

@@ -1,0 +1,71 @@
+using System.Globalization;
+using System.Text;
+
+namespace Duel;
+
+/// <summary>Stands behind the game in the order of calls, and notes all units after each fixed step of a fight.</summary>
+public sealed class Witness : Component, IFixedStep
+{
+    /// <summary>Numbers for each unit: who it is, its place, its hit points and where it looks, bit for bit.</summary>
+    internal const int Fields = 5;
+
+    private static readonly List<int> _units = [];
+    private static SortedList<int, (int[] Units, string Trace)>? _seen;
+    private static bool _traces;
+
+    internal static void Begin(bool traces) => (_seen, _traces) = ([], traces);
+
+    /// <summary>By step.</summary>
+    internal static SortedList<int, (int[] Units, string Trace)> Take()
+    {
+        var seen = _seen ?? [];
+        _seen = null;
+        return seen;
+    }
+
+    public void FixedStep()
+    {
+        if (_seen is null || Room.Current is not { IsFighting: true } room || TsTime.IsPause)
+            return;
+
+        _units.Clear();
+        foreach (var agent in Agents(room))
+        {
+            _units.Add(agent.OwnerId << 16 | agent.UnitId);
+            _units.AddRange(Bits(agent.Node.Position.X), Bits(agent.Node.Position.Z), Bits(agent.HP), Bits(agent.Node.Angles.Y));
+        }
+
+        _seen[room.mFrameCount] = ([.. _units], _traces ? Trace(room) : "");
+    }
+
+    private static IEnumerable<Agent> Agents(Room room)
+    {
+        foreach (var player in room.Players)
+        {
+            foreach (var entry in player.Units)
+            {
+                if (entry.Unit is { mHasDestroyed: false, Agent: { } agent })
+                    yield return agent;
+            }
+        }
+    }
+
+    private static int Bits(float value) => BitConverter.SingleToInt32Bits(value);
+
+    // What the units are about to do, which differs first.
+    private static string Trace(Room room)
+    {
+        var text = new StringBuilder();
+        text.Append(CultureInfo.InvariantCulture, $"time {TsTime.time:R}, beat {GlobalManager.CurFrameCount % 30}\n");
+        foreach (var agent in Agents(room))
+        {
+            var (place, goal, target) = (agent.Position, agent.BlackBoard.Destination, agent.TargetManager.DesiredTarget);
+            text.Append(CultureInfo.InvariantCulture, $"    {agent.OwnerId}.{agent.UnitId} row {agent.ExcelId}");
+            text.Append(CultureInfo.InvariantCulture, $" at {place.X:R} {place.Z:R} to {goal.X:R} {goal.Z:R}, {agent.HP:R} points");
+            text.Append(CultureInfo.InvariantCulture, $", {agent.AnimFsm.CurrentState?.GetType().Name}, target {target?.OwnerId}.{target?.UnitId}");
+            text.Append(CultureInfo.InvariantCulture, $", age {agent.m_fSinceTimeLogic:R}{(agent.IsBorned ? "" : ", unborn")}\n");
+        }
+
+        return text.ToString();
+    }
+}
