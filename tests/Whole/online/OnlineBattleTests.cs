@@ -120,6 +120,18 @@ public sealed class OnlineBattleTests : OnlineGame
         Assert.DoesNotContain(1, UnitsOf(0));
     }
 
+    [Fact]
+    public void The_end_brings_the_result_also_after_a_state_that_says_so()
+    {
+        FightComputer();
+
+        Receive(MsgRoomToClient.IdNotifySyncServerData, "05" + "1E000000" + "0100" + "00");
+        Assert.Equal((true, 0), (Room.IsEnd, Outcome));
+        Receive(MsgRoomToClient.IdEndCombat, "0100" + "0300");
+
+        Assert.Equal(Won, Outcome);
+    }
+
     [Theory]
     [InlineData("Deck 3", 106, 151, 3)] // the goose girl calls her geese
     [InlineData("Deck 3", 133, 101, 1)] // the chest lets out a pikeman

@@ -13,6 +13,7 @@ local NEW, REJOINED = 0, 1 -- how the player is let in
 local WON, DRAW = 1, 4     -- end statuses; the others are ways to lose
 local COUNTED_DRAW = 5     -- a draw, as the statistics call it
 local SETTLED = 200        -- milliseconds until the births that a player has missed are on the board
+local GLANCE = 1000        -- milliseconds between two looks for a key frame that is late
 local FRAME = 0.033        -- seconds
 
 local function store()
@@ -114,6 +115,10 @@ local function onStart(room)
   onPrepare(room)
   if room.IsPrepare then
     room:StartCombat()
+    LuaTimer.Add(GLANCE, GLANCE, function()
+      Room.FixedUpdate()
+      return Room.HasCombat()
+    end)
     SelectCardGridItem.SetLockCard(RecPlay.Instance.IsPlaying)
     Notices.Raise('Started')
   end
@@ -121,7 +126,7 @@ end
 
 -- Key frames
 
--- What the display of the connection's quality goes by.
+-- What the display of the connection's quality goes by, with the key frame that is awaited.
 local function measureDelay(room)
   local now = Clock.RealNow
   if room.IsFighting and not G.battle.heldFrame then
@@ -131,6 +136,7 @@ local function measureDelay(room)
   end
 
   room.mLastRecvKeyFrameTime = now
+  room.mCurrentDelayTime = 0
 end
 
 -- The room takes its key frames out of the store, which must have one before the room hears its number.
@@ -239,7 +245,13 @@ local function finish(room, statuses)
   Battle.OnEnd(outcomes[statuses.own] or Battle.LOST)
 end
 
-local function onEnd(room, statuses, body)
+-- A state may have told the room before that the battle is over, but only this brings the result.
+local function onEnd(statuses, body)
+  local room = Room.Current
+  if not room or Battle.Result() then
+    return
+  end
+
   if room.IsNeedREC then
     store():RecordCombatEndData(body)
   end
@@ -287,7 +299,7 @@ Handlers = {
   [From.IdLoadScene] = InRoom('LoadScene', nil, onLoadScene),
   [From.IdPrepareCombat] = InRoom('PrepareCombat', nil, onPrepare),
   [From.IdStartCombat] = InRoom('StartCombat', nil, onStart),
-  [From.IdEndCombat] = InRoom('EndCombat', Records.EndCombat, onEnd),
+  [From.IdEndCombat] = Handler('EndCombat', Records.EndCombat, onEnd),
 
   [From.IdKeyFrameData] = InRoom('KeyFrameData', WholeKeyFrame, onKeyFrame),
   [From.IdKeyFrameCumulateData] = InRoom('KeyFrameCumulateData', L.Rest(Records.KeyFrame), onMissedKeyFrames),
