@@ -72,10 +72,19 @@ internal sealed class Piece
     /// <summary>The birth for a game that begins in the middle. Its picture starts from there.</summary>
     public Birth Restore(int player)
     {
-        _facts[player] = Latest;
+        // States don't come back, so what they have added to the hit points goes, too.
+        var most = (ushort)Kind.Row.HPmax;
+        var hp = Math.Clamp(Latest.Hp, (ushort)1, most); // reports round down, and 0 would tell nothing
+        _facts[player] = Latest with { MaxHp = most, Hp = hp };
         _isReported[player] = false;
-        var flags = BirthFlags.LivesAlready | Birth.Flags & BirthFlags.WithStage;
-        var hp = Math.Max(Latest.Hp, (ushort)1); // reports round down, and 0 would tell nothing
-        return new Birth(Player, Id, Birth.Row, flags, Place) { Yaw = Birth.Yaw, MaxHp = Latest.MaxHp, Hp = hp };
+        return Birth with
+        {
+            Flags = Birth.Flags | BirthFlags.LivesAlready,
+            Place = Place,
+            Frame = (ushort)BornAt,
+            Delay = 0,
+            MaxHp = most,
+            Hp = hp,
+        };
     }
 }

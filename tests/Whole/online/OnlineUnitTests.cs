@@ -1,3 +1,5 @@
+using Meridel.Server;
+
 namespace Whole.Tests;
 
 /// <summary>What the server and a replay do to units, over real sockets.</summary>
@@ -52,6 +54,30 @@ public sealed class OnlineUnitTests : OnlineGame
 
         Until(() => !unit.IsAlive, "its death", 5);
         Assert.InRange(Room.mFrameCount, killedAt, killedAt + 31); // with the next key frame
+    }
+
+    [Fact]
+    public void A_unit_that_lives_already_keeps_its_age_and_its_mistress_and_begins_no_birth_state()
+    {
+        const int Tank = 113, GooseGirl = 106, Goose = 151, BirthFrame = 60;
+        FightComputer();
+        Run(5);
+        var living = new Birth(0, 501, Tank, BirthFlags.LivesAlready, new Vector2(0, 18)) { Frame = BirthFrame, MaxHp = 900, Hp = 400 };
+        var body = new ByteBuffer();
+        new KeyFrame((ushort)Room.mFrameCount, [
+            living with { Unit = 500, Flags = BirthFlags.None, Frame = (ushort)Room.mFrameCount },
+            living,
+            living with { Unit = 502, Row = GooseGirl },
+            living with { Unit = 503, Row = Goose, Flags = BirthFlags.LivesAlready | BirthFlags.MadeByUnit, Creator = 502 },
+        ]).Write(body);
+
+        NetworkManager.Instance.OnReceiveMessage(KeyFrame.Id, body, 0);
+        var (born, tank, goose) = (AwaitUnit(500), AwaitUnit(501), AwaitUnit(503));
+
+        Assert.True(born.IsHaveStatus(StatusType.GoodStatusDamageCounteractCount));
+        Assert.False(tank.IsHaveStatus(StatusType.GoodStatusDamageCounteractCount));
+        Assert.Equal((Room.mFrameCount - BirthFrame) * Clock.StepLength, tank.m_fSinceTimeLogic, 0.1f);
+        Assert.Same(AwaitUnit(502), goose.Master);
     }
 
     /// <summary>The first of a card's. Five of his eight cards walk, so any hand has one.</summary>

@@ -87,11 +87,12 @@ public sealed class UnitLifeTests : UnitsOnMeadow
         }
 
         var unit = Battle.Spawn(0, Pikeman, 0, 4, record => record.bIsSyn = isRestoredFromPool);
+        var age = unit.m_fSinceTimeLogic;
 
         Run(2.8f);
-        Assert.Equal(0, unit.m_fSinceTimeLogic);
+        Assert.Equal(age, unit.m_fSinceTimeLogic);
         Run(0.4f);
-        Assert.True(unit.IsVisible && unit.m_fSinceTimeLogic > 0);
+        Assert.True(unit.IsVisible && unit.m_fSinceTimeLogic > age);
         Until(() => unit.Position.Z < 3, "the march", 3);
 
         var lines = TakeErrors().Where(line => !line.Contains("no_such_puff", StringComparison.OrdinalIgnoreCase));

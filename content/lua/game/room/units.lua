@@ -32,10 +32,13 @@ local function bear(player, birth)
   end
 
   if birth.creator then
+    G.battle.creators[birth.player][birth.unit] = birth.creator.unit
+  end
+
+  if birth.creator and not birth.life then
     data.CreateType = MADE_BY_UNIT
     data.CreatorId = birth.creator.unit
     data.OffsetPosition = Vector3(birth.creator.x, 0, birth.creator.z)
-    G.battle.creators[birth.player][birth.unit] = birth.creator.unit
   end
 
   player:CreateUnit(data)

@@ -96,7 +96,9 @@ public abstract partial class Agent
         _navGridAgent?.BeginLife();
 
         var isRestored = Unit is { IsSynCreate: true };
-        if (!isRestored)
+        if (isRestored)
+            m_fSinceTimeLogic = Unit!.Age;
+        else
             TakeCardSkill();
 
         StockadeSwtichMeshInDie(false);

@@ -74,7 +74,7 @@ public abstract partial class Agent
     /// <summary>Asks the pools. Gives the names that the birth has to wait for, if there are any.</summary>
     private List<string>? Request(PreLoad preLoad, bool isForBirth)
     {
-        if (isForBirth && preLoad.Skill is { } skill)
+        if (isForBirth && preLoad.Skill is { } skill && Unit is not { IsSynCreate: true })
             TakeBirthState(skill);
 
         PreLoadNames.Clear();

@@ -87,7 +87,7 @@ public sealed class UIHUD : Component
             return;
         }
 
-        bar.SetLifeCycle(unit.LifeTime);
+        bar.SetLifeCycle(unit.LifeTime, unit.Unit is { IsSynCreate: true } restored ? restored.Age : 0);
         bar.SetTechLevel(unit.TechLevel);
         ShowInfo(bar.IsFirstAttacked || unit.LifeTime > 0);
     }

@@ -78,7 +78,9 @@ public sealed class UIHUDFix : Component, IEveryFrame
     }
 
     /// <summary>Begins to count the seconds down, unless it does already. 0 or less: the unit has no end.</summary>
-    public void SetLifeCycle(int lifeTime)
+    public void SetLifeCycle(int lifeTime) => SetLifeCycle(lifeTime, 0);
+
+    internal void SetLifeCycle(int lifeTime, float age)
     {
         if (lifeTime <= 0)
         {
@@ -91,7 +93,7 @@ public sealed class UIHUDFix : Component, IEveryFrame
 
         isSetLifeCycle = true;
         SetTimeShow(true);
-        timer.StartCount(lifeTime, lifeTime);
+        timer.StartCount(lifeTime - age, lifeTime);
     }
 
     public void ShowBase(bool isShow) => BaseInfo?.Active = isShow;

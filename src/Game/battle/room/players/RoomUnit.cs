@@ -33,6 +33,9 @@ public sealed partial class RoomUnit : NewObject
     /// <summary>It lived on the server already, and appears without a birth.</summary>
     public bool IsSynCreate => mCreateData is { bIsSyn: true };
 
+    /// <summary>Seconds since its birth frame.</summary>
+    internal float Age => Math.Max(mPlayer!.Room.mFrameCount - mCreateData!.BirthFrameNum, 0) * Clock.StepLength;
+
     public Vector3 Position
     {
         get => mAgent?.Position ?? Vector3.Zero;
