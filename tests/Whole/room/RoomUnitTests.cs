@@ -262,6 +262,26 @@ public sealed class RoomUnitTests : WholeGame
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
+    public void A_death_that_came_here_and_by_the_server_is_done_with(bool serverIsFirst)
+    {
+        using var battle = Start();
+        var wall = battle.Spawn(0, Palisade, 0, 0);
+        var death = new UnitDestroyData(wall.UnitId, DeathType.Default);
+
+        if (serverIsFirst)
+            battle.LocalPlayer.RecordDestroyUnit(death);
+
+        Kill(wall);
+        if (!serverIsFirst)
+            battle.LocalPlayer.RecordDestroyUnit(death);
+
+        battle.Run(1);
+        Assert.False(battle.LocalPlayer.ModifyPreDestroyUnit(death.UnitId));
+    }
+
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
     public void What_a_dying_unit_leaves_rises_where_it_fell(bool isDying)
     {
         using var battle = Start();

@@ -9,6 +9,7 @@ public sealed partial class RoomPlayer
     // A record whose unit is missing stays: its birth may still be waiting.
     private readonly List<UnitDestroyData> mNeetDestroyUnitArray = [];
     private readonly List<ushort> mCurExistUnitArray = [];
+    private readonly HashSet<int> _diedHere = []; // the server will tell of them as well, or just has
 
     /// <summary>The unit has died in this client's fight.</summary>
     public void RequestDestroyUnit(RoomUnit? unit, int attackerPlayerId, int attackerUnitId, bool isSkill,
@@ -33,7 +34,10 @@ public sealed partial class RoomPlayer
 
         var record = new UnitDestroyData(unit.UnitId, deathType, attackerPlayerId, attackerUnitId);
         if (DestroyUnit(record))
+        {
+            _diedHere.Add(record.UnitId);
             return;
+        }
 
         DestroyLater(record, 0);
         if (Repo.IsLog)
@@ -103,7 +107,7 @@ public sealed partial class RoomPlayer
         for (var i = mNeetDestroyUnitArray.Count - 1; i >= 0; i--)
         {
             var record = mNeetDestroyUnitArray[i];
-            if (now < record.DestroyTime || !DestroyUnit(record))
+            if (now < record.DestroyTime || !DestroyUnit(record) && !_diedHere.Remove(record.UnitId))
                 continue;
 
             // Scripts hear of each death and may change the list.
@@ -119,6 +123,7 @@ public sealed partial class RoomPlayer
     public void RemoveDeadNpc()
     {
         mNeetDestroyUnitArray.Clear();
+        _diedHere.Clear();
         foreach (var entry in mUnits)
         {
             if (!entry.Unit.IsHasDestroyed && !mCurExistUnitArray.Contains((ushort)entry.UnitId))
@@ -197,5 +202,6 @@ public sealed partial class RoomPlayer
         mCreateFrameList.Clear();
         mCurExistUnitArray.Clear();
         mNeetDestroyUnitArray.Clear();
+        _diedHere.Clear();
     }
 }
