@@ -69,7 +69,7 @@ public sealed class BrokenLobbyTests : OnlineGame
         Lua("include('Game.Data.Session').Close()");
         Until(() => HeadlessGame.IsIn(SceneType.Login), "the login screen");
         Assert.Null(Shown("NetWorkBroken/Waiting"));
-        Run(12); // the attempt ends after 10 s
+        Run(12); // longer than an attempt may take
 
         Assert.Null(Shown("NetWorkBroken/Question"));
     }

@@ -1,6 +1,7 @@
 -- Who plays. While the session is open, a lost connection to the lobby is taken up again.
 
 local Battle = include('Game.Data.Battle')
+local Login = include('Game.Network.Login')
 local NetWorkBroken = include('Game.UI.NetWorkBroken')
 
 local SECRET = 'LoginToken' -- among the settings
@@ -58,6 +59,7 @@ end
 -- Signs the player out, wherever he is; account and decks stay.
 function Drop()
   G.session.isOpen = false
+  Login.Stop() -- it would sign him in again
   NetWorkBroken.TimeResume()
   NetworkManager.Instance:DisconnectLobbyServer()
   Client.Instance.GlobalId = -1

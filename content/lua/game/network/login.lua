@@ -14,16 +14,25 @@ local SIGNED_IN, UNKNOWN = 0, 1 -- answers; any other means "not now"
 local LONGEST = 10000 -- milliseconds for the whole way
 local GLANCE = 100    -- milliseconds between two looks at the list of servers
 
-local function finish(result)
+-- Gives up the attempt under way, and returns it. Whoever waits for it is told nothing.
+function Stop()
   local attempt = G.attempt
+  if attempt then
+    G.attempt = nil
+    LuaTimer.Delete(attempt.timer)
+    NetworkManager.Instance:DisconnectLoginServer()
+  end
+
+  return attempt
+end
+
+local function finish(result)
+  local attempt = Stop()
   if not attempt then
     return
   end
 
-  G.attempt = nil
-  LuaTimer.Delete(attempt.timer)
   if result ~= DONE then
-    NetworkManager.Instance:DisconnectLoginServer()
     NetworkManager.Instance:DisconnectLobbyServer()
   end
 
