@@ -34,12 +34,14 @@ public partial class AIPathEx
     /// <summary>Of its last step.</summary>
     protected Vector3 m_vVelocity;
 
+    /// <summary>Nobody has heard yet that the way is blocked.</summary>
+    protected bool pathValidRuntime = true;
+
     private Vector3 lastFoundWaypointPosition;
     private float lastFoundWaypointTime = -9999;
     private Vector3 previousPosition;
     private float stuckedTime;
     private int pathValidCheckWaypointIndex;
-    private bool pathValidRuntime = true;
 
     protected bool IsFollowing => path is { Points.Count: > 0 } && !targetReached;
 

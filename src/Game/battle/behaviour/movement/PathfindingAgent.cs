@@ -167,7 +167,7 @@ public partial class PathfindingAgent : AIPathEx
         m_cAstarGraphsUpdated?.Invoke();
 
         // Else it would slide to and fro before whoever has stopped there, and never count as stuck.
-        if (IsFollowing && IsPathBlocked(grid, path!.Points))
+        if (IsFollowing && pathValidRuntime && IsPathBlocked(grid, path!.Points))
             InvalidatePath();
     }
 

@@ -70,7 +70,7 @@ public sealed partial class AnimStateGoTo
     }
 
     private bool IsLineBlocked(PathfindingAgent path, Vector3 from) =>
-        Space.IsBlocked(from, _vEndPos, Agent.LayerMaskPlayerMonster) && path.Linecast(from, _vEndPos);
+        path.Linecast(from, _vEndPos) && Space.IsBlocked(from, _vEndPos, Agent.LayerMaskPlayerMonster); // the cheaper test first
 
     private void Fail() => _due = ++_failures % FailuresPerSideStep == 0 ? Due.SideStep : Due.Forward;
 
