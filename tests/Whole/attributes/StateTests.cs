@@ -45,6 +45,111 @@ public sealed class StateTests : ShootingRange
         Assert.False(BuffState.DelBuffLayerNumB(unit, state, 3));
     }
 
+    // Each method tells a, b, c and d of what comes or goes. The script answers once.
+    [Theory]
+    [InlineData("SetStatusEffect", "b", false)]
+    [InlineData("OnEffectChange", "c", false)]
+    [InlineData("OnAfterChangeEffectValue", "not d", false)]
+    [InlineData("OnEffectChange", "not c", true)]
+    [InlineData("OnAfterChangeEffectValue", "d", true)]
+    public void A_script_may_shake_a_state_off_in_answer_to_its_coming_or_its_end(string method, string when, bool isEnd)
+    {
+        var unit = Stand(0, 0, 0);
+        var state = State("2:50% 2:5 9:50%", time: 5, ("OverLayer", 3));
+        unit.AttributeBasic.MaxRunSpeed = 2;
+        Lua($$"""
+            local hasAnswered = false
+            ScriptOverrides.Set('Agent.{{method}}', function(unit, a, b, c, d)
+              if not hasAnswered and {{when}} then
+                hasAnswered = true
+                unit:DeleteState({{state}})
+              end
+            end)
+            """);
+
+        unit.AddState(state);
+        if (isEnd)
+            unit.DeleteState(state);
+
+        Assert.Equal((100, 2), (unit.AttributeEffect.Patk, unit.AttributeBasic.MaxRunSpeed));
+        Tick(unit);
+        Assert.False(unit.IsHaveState(state));
+
+        unit.AddState(state);
+        Assert.Equal((155, 3), (unit.AttributeEffect.Patk, unit.AttributeBasic.MaxRunSpeed));
+    }
+
+    [Fact]
+    public void A_script_may_shake_off_a_layer_as_it_comes()
+    {
+        var unit = Stand(0, 0, 0);
+        var state = State("2:50% 2:5 9:50%", time: 5, ("OverLayer", 3));
+        unit.AttributeBasic.MaxRunSpeed = 2;
+        unit.AddState(state);
+        Lua($$"""
+            local hasAnswered = false
+            ScriptOverrides.Set('Agent.OnEffectChange', function(unit, _, _, isAdd)
+              if isAdd and not hasAnswered then
+                hasAnswered = true
+                unit:DeleteState({{state}})
+              end
+            end)
+            """);
+
+        unit.AddState(state);
+
+        Assert.Equal((155, 3), (unit.AttributeEffect.Patk, unit.AttributeBasic.MaxRunSpeed));
+    }
+
+    [Fact]
+    public void A_state_that_has_lost_its_group_does_not_come_back_when_a_layer_is_taken_off()
+    {
+        var unit = Stand(0, 0, 0);
+        var hurry = State("2:20%", time: 5, ("OverLayer", 3));
+        Own.Row("buffmutex", hurry, like: March);
+        unit.AddState(hurry);
+        unit.AddState(hurry);
+
+        unit.AddState(Honey);
+        unit.DeleteState(hurry);
+
+        Assert.Equal(100, unit.AttributeEffect.Patk);
+    }
+
+    [Theory]
+    [InlineData(50, 650)]
+    [InlineData(-50, 350)]
+    public void Healing_and_poison_act_as_their_layers_come_and_not_as_they_fade(int amount, float expected)
+    {
+        var unit = Stand(0, 0, 0);
+        var state = State($"400:{amount}", time: 5, ("OverLayer", 3));
+        unit.HP = 500;
+
+        unit.AddState(state);
+        Tick(unit, 2);
+        unit.AddState(state);
+        Assert.Equal(expected, unit.HP);
+
+        Tick(unit, 9);
+        Assert.Equal(0, BuffState.GetBuffLayerNumB(unit, state));
+        Assert.True(unit.IsHaveState(state));
+        Assert.Equal(expected, unit.HP);
+    }
+
+    [Fact]
+    public void A_maximum_that_has_fallen_below_1_gives_back_what_it_took()
+    {
+        var unit = Stand(0, 0, 0);
+        var state = State("1:-1500");
+        unit.HP = 900;
+
+        unit.AddState(state);
+        Assert.Equal(1, unit.HP);
+        unit.DeleteState(state);
+
+        Assert.Equal((900, 1000), (unit.HP, unit.MaxHP));
+    }
+
     [Theory]
     [InlineData(-1, 0, 100)] // endless
     [InlineData(0, 0, 1)]

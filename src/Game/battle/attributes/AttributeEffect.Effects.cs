@@ -15,8 +15,10 @@ public partial class AttributeEffect
     /// <summary>The buff itself stays until its next tick.</summary>
     public void DelEffectByBuffId(int buffId)
     {
-        if (_buffManager.GetBuff(buffId) is not { EffectList: var effects })
+        if (_buffManager.GetBuff(buffId) is not { EffectList: var effects } buff)
             return;
+
+        buff.TimesTakenBack++;
 
         // An effect that is taken back leaves the list, and others may go with it: then the walk begins anew.
         for (var i = 0; i < effects.Count;)

@@ -28,6 +28,9 @@ public sealed class Buff : NewObject, IComparable<Buff>
     /// <summary>Its effects that are at work. They belong to the unit's effect lists.</summary>
     public readonly List<Effect> EffectList = [];
 
+    /// <summary>How often its effects have been taken back since it came. Who was applying them stops then.</summary>
+    internal int TimesTakenBack;
+
     public static Buff Create() => BuffPool.Instance.GetBuff();
 
     public static void Delete(Buff? buff) => BuffPool.Instance.ReturnBuff(buff);

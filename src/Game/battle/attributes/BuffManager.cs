@@ -29,6 +29,7 @@ public sealed class BuffManager(AttributeEffect owner)
         buff.IsAvail = bIsAvail;
         buff.Level = level;
         buff.Layer = 0;
+        buff.TimesTakenBack = 0;
         buff.IsDeathDelete = deathDelete;
         buff.SetTime(time);
         if (held is null)

@@ -49,13 +49,12 @@ public static class BuffState
                 return AddNew(agent, row, nDefaultLayer, time, cause);
             case BUFF_ADD_CHECK_UPDATE:
                 hub.DelEffectByBuffId(nStateId);
-                AddSubEffect(agent, row, layer: 0, row.EffectTime, cause);
-                return true;
+                return AddSubEffect(agent, row, layer: 0, row.EffectTime, cause);
             case BUFF_ADD_CHECK_LAYER:
+                var layer = buff!.Layer + 1;
+                buff.SaveCurTime();
                 hub.DelEffectByBuffId(nStateId);
-                buff!.SaveCurTime();
-                AddSubEffect(agent, row, buff.Layer + 1, time, cause);
-                return true;
+                return AddSubEffect(agent, row, layer, time, cause);
             case BUFF_ADD_CHECK_UPDATE_TIME:
                 buff!.SetTime(time);
                 buff.UpdateEffectTime(time);
@@ -75,11 +74,12 @@ public static class BuffState
         if (nDelLayer <= 0 || BuffOf(agent, nStateId) is not { } buff || buff.Layer + 1 < nDelLayer)
             return false;
 
-        var time = buff.Time;
+        // One that has lost its effects, as to a stronger state of its group, only waits for its end.
+        var time = buff.IsValid() ? buff.Time : 0;
         var layer = buff.Layer - nDelLayer;
         agent!.AttributeEffect.DelEffectByBuffId(nStateId);
         if (layer >= 0 && time > Buff.NoTime && TableTool.GetSkillDataDamage(nStateId) is { } row)
-            AddSubEffect(agent, row, layer, time, new Cause(agent.OwnerId, agent.ReleaserId, EffectSource.Buff, EffectFlag.None));
+            AddSubEffect(agent, row, layer, time, new Cause(agent.OwnerId, agent.ReleaserId, EffectSource.Buff, EffectFlag.IsRemainder));
 
         return true;
     }
@@ -110,15 +110,14 @@ public static class BuffState
         // A buff that has ended but not yet left may still have effects, which must not count twice.
         hub.DelEffectByBuffId(stateId);
         hub._buffManager.AddBuff(stateId, group?.MutexId ?? -1, true, 0, time, row.IsAvail == 1, deathDelete: true, MaxLayer(row));
-        if (hub._buffManager.GetBuff(stateId) is not { } buff)
-            return false;
+        if (hub._buffManager.GetBuff(stateId) is not { TimesTakenBack: 0 } buff)
+            return false; // whoever heard of it has shaken it off
 
         buff.TimeList.Clear();
         for (var i = 0; i < layer; i++)
             buff.SaveCurTime();
 
-        AddSubEffect(agent, row, layer, time, cause);
-        return true;
+        return AddSubEffect(agent, row, layer, time, cause);
     }
 
     /// <summary>The holder of the group gives way to a higher level only.</summary>
@@ -135,15 +134,18 @@ public static class BuffState
         return true;
     }
 
-    /// <summary>Applies the effects of the state, each as often as it has layers.</summary>
-    private static void AddSubEffect(Agent agent, SSkillDataDamage row, int layer, float time, Cause cause)
+    /// <summary>Applies the effects of the state, each as often as it has layers. False when the buff is gone.</summary>
+    private static bool AddSubEffect(Agent agent, SSkillDataDamage row, int layer, float time, Cause cause)
     {
-        var buffs = agent.AttributeEffect._buffManager;
         var stateId = row.IDDamage;
-        buffs.SetBuffLayer(stateId, layer);
+        if (agent.AttributeEffect._buffManager.GetBuff(stateId) is not { } buff)
+            return false;
+
+        buff.Layer = layer;
+        buff.SetTime(time); // first, for an effect may end the buff
         SkillDataDamageHelper.LoadEffectData(row);
         SkillDataDamageHelper.SetEffectData(agent, cause.PlayerId, cause.UnitId, stateId, stateId, time, cause.Source, cause.Flags);
-        buffs.SetBuffTime(stateId, time);
+        return true;
     }
 
     private static Buff? BuffOf(Agent? agent, int stateId) =>

@@ -24,6 +24,8 @@ public enum EffectFlag
     AttMulti = 256,
     /// <summary>Brought by a hit: without a time it lasts for that hit alone.</summary>
     AttIsInitSkill = 512,
+    /// <summary>Of a state that has lost a layer and goes on with the others.</summary>
+    IsRemainder = 1024,
 }
 
 /// <summary>One row of table "effectdata" at work on one unit.</summary>

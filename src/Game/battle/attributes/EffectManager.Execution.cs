@@ -2,7 +2,8 @@ using Mode = Meridel.EffectExecuteMode;
 
 namespace Meridel;
 
-// Carrying one effect out, and taking it back.
+// Carrying one effect out, and taking it back. Scripts hear of every change and may end states in answer. So an effect
+// belongs to its buff before it changes anything, and is out of use before it is taken back: nothing counts twice.
 public sealed partial class EffectManager
 {
     /// <param name="isForce">Also when it has time left.</param>
@@ -20,16 +21,19 @@ public sealed partial class EffectManager
         if (!isForce && effect.IsValid())
             return false;
 
-        if (effect.ExecuteMode == Mode.MultiTime)
-            DealMultiEffect(effect, elapsedTime, isUndo: true);
-        else if (effect.HaveEffectFlag(EffectFlag.Beused))
-            DealSingleEffect(effect, elapsedTime, isUndo: true);
-        else
+        var isMulti = effect.ExecuteMode == Mode.MultiTime;
+        if (!isMulti && !effect.HaveEffectFlag(EffectFlag.Beused))
             return false;
 
-        owner.OnEffectChange(effect.EffectId, effect.EffectLevel, isAdd: false);
+        var (id, level) = (effect.EffectId, effect.EffectLevel); // the answer may return it to the pool
         effect.ExecuteMode = Mode.Invalid;
         owner._buffManager.UnRegisterEffect(effect.BuffId, effect);
+        if (isMulti)
+            HandOver(effect, isUndo: true);
+        else
+            ChangeOnce(effect, isUndo: true);
+
+        owner.OnEffectChange(id, level, isAdd: false);
         return true;
     }
 
@@ -39,27 +43,29 @@ public sealed partial class EffectManager
             return;
 
         WorkOutValue(effect);
+        var isFirst = !effect.HaveEffectFlag(EffectFlag.Beused);
+        if (isFirst)
+        {
+            effect.SetEffectFlag(EffectFlag.Beused);
+            owner._buffManager.RegisterEffect(effect.BuffId, effect);
+        }
+
         switch (effect.ExecuteMode)
         {
             case Mode.Single or Mode.SingleTime or Mode.SingleForever:
-                DealSingleEffect(effect, elapsedTime, isUndo: false);
+                DealSingleEffect(effect, elapsedTime, isFirst);
                 break;
             case Mode.MultiTime or Mode.MultiForever:
-                DealMultiEffect(effect, elapsedTime, isUndo: false);
+                DealMultiEffect(effect, elapsedTime);
                 break;
             default:
                 Repo.LogError("Invalid execute mode.");
-                effect.SetEffectFlag(EffectFlag.Beused);
                 return;
         }
 
         // In answer the unit may have thrown this very effect out.
-        if (effect.Manager != this || effect.HaveEffectFlag(EffectFlag.Beused))
-            return;
-
-        owner.OnEffectChange(effect.EffectId, effect.EffectLevel, isAdd: true);
-        owner._buffManager.RegisterEffect(effect.BuffId, effect);
-        effect.SetEffectFlag(EffectFlag.Beused);
+        if (isFirst && effect.Manager == this && effect.ExecuteMode != Mode.Invalid)
+            owner.OnEffectChange(effect.EffectId, effect.EffectLevel, isAdd: true);
     }
 
     private void WorkOutValue(Effect effect)
@@ -87,18 +93,25 @@ public sealed partial class EffectManager
         return buff.MaxLayer <= limit && buff.Layer < buff.MaxLayer ? buff.Layer + 1 : 1;
     }
 
-    private void DealSingleEffect(Effect effect, float elapsedTime, bool isUndo)
+    private void DealSingleEffect(Effect effect, float elapsedTime, bool isFirst)
     {
-        if (!isUndo)
-        {
-            // Counting down stops at 0, for less than that means endless.
-            if (effect.ExecuteMode == Mode.SingleTime && effect.EffectTime > 0)
-                effect.EffectTime = MathF.Max(0, effect.EffectTime - elapsedTime);
+        // Counting down stops at 0, for less than that means endless.
+        if (effect.ExecuteMode == Mode.SingleTime && effect.EffectTime > 0)
+            effect.EffectTime = MathF.Max(0, effect.EffectTime - elapsedTime);
 
-            if (effect.HaveEffectFlag(EffectFlag.Beused))
-                return;
-        }
+        if (isFirst)
+            ChangeOnce(effect, isUndo: false);
+    }
 
+    private void DealMultiEffect(Effect effect, float elapsedTime)
+    {
+        effect.PassTime += elapsedTime;
+        effect.EffectTime -= elapsedTime;
+        HandOver(effect, isUndo: false);
+    }
+
+    private void ChangeOnce(Effect effect, bool isUndo)
+    {
         var change = isUndo ? -effect.DesValue : effect.DesValue;
         if (effect.HaveEffectFlag(EffectFlag.AttEffect))
             SetEffectValue(effect.EffectType, change, effect.HaveEffectFlag(EffectFlag.AttMulti), effect.CalcLayer, isUndo);
@@ -106,23 +119,15 @@ public sealed partial class EffectManager
             HandOver(effect, isUndo);
     }
 
-    private void DealMultiEffect(Effect effect, float elapsedTime, bool isUndo)
-    {
-        if (!isUndo)
-        {
-            effect.PassTime += elapsedTime;
-            effect.EffectTime -= elapsedTime;
-        }
-
-        HandOver(effect, isUndo);
-    }
-
-    /// <summary>What changes no attribute sets a status, or is the unit's own affair and cannot be taken back.</summary>
+    /// <summary>
+    /// What changes no attribute sets a status, or is the unit's own affair (healing): that cannot be taken back,
+    /// and is not done again for the layers that remain of a state.
+    /// </summary>
     private void HandOver(Effect effect, bool isUndo)
     {
         if (AttributeUtility.IsStatusEffect(effect.EffectType))
             owner._statusManager.SetStatusByEffect(effect, isUndo);
-        else if (!isUndo)
+        else if (!isUndo && !effect.HaveEffectFlag(EffectFlag.IsRemainder))
             owner.DealOtherEffect(effect, effect.DesValue, passTime: 0);
     }
 

@@ -25,8 +25,14 @@ public static class SkillDataDamageHelper
         m_aEffectId.CopyTo(ids);
         m_aEffectLevel.CopyTo(levels);
 
+        // It may also shake this state off, or a layer of it: then the rest must not follow.
+        var buffs = cAgent.AttributeEffect._buffManager;
+        var timesTakenBack = buffs.GetBuff(nStateId)?.TimesTakenBack;
         for (var i = 0; i < EFFECT_MAX_LEVEL && ids[i] >= 1; i++)
         {
+            if (buffs.GetBuff(nStateId)?.TimesTakenBack != timesTakenBack)
+                return;
+
             cAgent.AttributeEffect.DoUseEffect(
                 releaserPlayer, releaserUnitId, nStateId, ids[i], levels[i], nStateId, fTime, eFromsource, eBuffflag);
         }

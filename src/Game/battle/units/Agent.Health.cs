@@ -110,7 +110,8 @@ public abstract partial class Agent
             return;
 
         var before = HP;
-        var carried = _attributeBasic.HealthHpEffect + _attributeEffect.MaxHealth - oldValue;
+        var oldMaximum = MathF.Max(1, oldValue); // as MaxHealth counts
+        var carried = _attributeBasic.HealthHpEffect + _attributeEffect.MaxHealth - oldMaximum;
         HP = MathF.Max(carried, 1);
         _attributeBasic.HealthHpEffect = carried;
         if (!_isSettingBaseMaxHp)
