@@ -46,6 +46,7 @@ public sealed class UnitLifeTests : UnitsOnMeadow
     [InlineData("hireling")]
     [InlineData("invulnerable, with a timer and a clip waiting")]
     [InlineData("striking")]
+    [InlineData("told not to attack")]
     public void However_a_unit_died_its_next_life_is_like_a_first(string how)
     {
         var foe = Standing(1, Ram, 0, -6);
@@ -164,6 +165,54 @@ public sealed class UnitLifeTests : UnitsOnMeadow
 
         Run(3.5f);
         Assert.False(wall.IsAlive || hurried.IsHaveState(March) || body.Unit is not null);
+    }
+
+    [Theory]
+    [InlineData("InitEffect1")] // before it has a planner, a body or a bar
+    [InlineData("IDBornSkill")]
+    public void A_building_that_its_own_set_up_kills_is_never_seen_and_blocks_no_drop(string cause)
+    {
+        Own.Row("effectdata", 701, like: 500, ("EffectNo", 400), ("CalcType", 2), ("param1", 1));
+        Own.Row("stateeffect", 31, like: Blow, ("ActObj", 1), ("IDEffect1", 701), ("EffectLevel1", -100_000));
+        Own.Row("subskill", 701, like: 101, ("IDDamage1", 31), ("ShootTime1", 0));
+        Own.Row("skill", 701, like: 101, ("IDSkillSub0", 701));
+        Own.Row("npcdata", 161, like: Palisade, (cause, 701), ("InitEffectLevel1", -100_000), ("BornSkillLevel", 1));
+        var grid = Battle.Room.StageConfig!.AreaGridData!;
+        var free = grid.Bits.ToArray();
+        Battle.Add(0, 161, 0, 10);
+
+        for (var i = 0; i < 60; i++)
+        {
+            Frame();
+            Assert.False(Scenes.First<AgentBuilding>() is { IsVisible: true });
+        }
+
+        Run(2);
+        Assert.Equal(free, grid.Bits);
+        Assert.Equal(0, NewPool.Buildings!.ActiveCount);
+    }
+
+    [Fact]
+    public void The_caster_of_a_card_leaves_though_it_is_hurt()
+    {
+        Battle.Cast(0, 142, 0, 0);
+        Agent? caster = null;
+        Until(() => (caster = Scenes.First<Agent>()) is { IsForUseSkill: true, IsBorned: true }, "the caster", 5);
+
+        caster!.SetCurHP(1, 2, Blow, -100_000, false);
+
+        Until(() => caster.IsReleased, "its end", 20);
+    }
+
+    [Fact]
+    public void A_unit_that_has_no_planner_stands_there_and_breaks_nothing()
+    {
+        Own.Run("ScriptOverrides.Set('AgentMonster.GetAIType', function() return TsAIType.CAIInvaild end)");
+
+        var unit = Battle.Spawn(0, Pikeman, 0, 4);
+        ExpectError("invalid agent type");
+        Run(2);
+        Bury(unit);
     }
 
     [Fact]
@@ -299,6 +348,10 @@ public sealed class UnitLifeTests : UnitsOnMeadow
                 unit.TimerManager.AddTimer(1, 0.5f);
                 unit.PlayAnim("Injury");
                 return;
+
+            case "told not to attack":
+                unit.GoapManager.SetGoalEnabled(GoapGoalType.AttackTarget, false);
+                break;
 
             case "striking":
                 unit.AttributeBasic.SearchRange = 20;

@@ -22,6 +22,20 @@ public sealed class UnitScriptTests : UnitsOnMeadow
         Assert.Equal("true nil 7", answer);
     }
 
+    [Theory]
+    [InlineData(SkillIndexMonster.SkillAuto1)] // empty
+    [InlineData(SkillIndexMonster.SkillDeath)]
+    public void A_skill_that_no_attack_can_use_does_not_disarm_whom_a_script_asks_for_it(SkillIndexMonster slot)
+    {
+        var unit = Standing(0, Pikeman, 0, 1);
+        var foe = Standing(1, Ram, 0, -1);
+        unit.SkillManager.SetSkill((int)SkillIndexMonster.SkillDeath, 101, 1);
+
+        unit.SetAttackData((int)slot, foe);
+
+        Until(() => foe.HP < foe.MaxHP, "the blow", 5);
+    }
+
     [Fact]
     public void A_script_sends_a_unit_on_a_charge_of_two_legs()
     {

@@ -87,13 +87,15 @@ public abstract partial class Agent
         JoinRoom(room);
         ForgetLastLife();
         InitializeLogicData();
+        if (_isReleased)
+            return; // its own effects have killed it
+
         _worldState.Initialize();
         _animFsm.Initialize();
         _sensorEye.Initialize();
         _skillManager.Initialize();
         _targetManager.Initialize();
         _animManager.InitAnimExtension();
-        _navGridAgent?.BeginLife();
 
         var isRestored = Unit is { IsSynCreate: true };
         if (isRestored)
@@ -101,6 +103,10 @@ public abstract partial class Agent
         else
             TakeCardSkill();
 
+        if (_isReleased)
+            return; // its birth skill has
+
+        _navGridAgent?.BeginLife();
         StockadeSwtichMeshInDie(false);
         BirthPos = Node.Position;
         SetAreaGridData();
@@ -225,7 +231,7 @@ public abstract partial class Agent
     private void ForgetLastLife()
     {
         // First, since the goal of the last death writes to the other components when it is dropped.
-        _goapManager.Reset();
+        _goapManager.BeginLife();
 
         mIsSyncedPost = false;
         _attributeBasic.Clear();

@@ -78,7 +78,9 @@ public abstract partial class Agent
 
     public void CheckLifeTime()
     {
-        if (_lifeTime < 0 || m_fSinceTimeLogic < _lifeTime || !IsAlive)
+        // A skill object without hit points has nobody who would ask for its death.
+        var isDying = _isReleased || (Unit is not null && !IsAlive);
+        if (_lifeTime < 0 || m_fSinceTimeLogic < _lifeTime || isDying)
             return;
 
         HP = LeastHp;

@@ -106,7 +106,7 @@ public abstract partial class Agent : TsObject
 
         // Later ones look earlier ones up.
         _worldState = new WorldState();
-        _goapManager = GoapManagerFactory.Create(this)!;
+        _goapManager = GoapManagerFactory.Create(this) ?? new GoapManager(this); // one without goals
         _animSet = new AnimSet();
         _animManager = new AnimManager(this);
         _animFsm = AnimFsmFactory.Create(this);

@@ -36,15 +36,14 @@ public sealed partial class AttackManager
         set => _interruptible = value;
     }
 
-    /// <summary>The player has asked for another skill than the one in use.</summary>
-    public bool NeedForceInterrupt
-    {
-        get
-        {
-            var desired = _agent.SkillManager.DesiredSkillIndex;
-            return desired != -1 && _skill is not null && _skill.SkillIndex != desired;
-        }
-    }
+    /// <summary>
+    /// The player has asked for another skill than the one in use. An empty slot, or that of the birth or the death,
+    /// does not count: no attack would ever come of it, and the unit would never strike again.
+    /// </summary>
+    public bool NeedForceInterrupt =>
+        _skill is not null
+        && _agent.SkillManager.DesiredSkill is { SkillIndex: <= (int)SkillIndexMonster.SkillManual } desired
+        && desired.SkillIndex != _skill.SkillIndex;
 
     public float AttackRange => _skill?.SubSkillData?.AttackDistance ?? 0;
 

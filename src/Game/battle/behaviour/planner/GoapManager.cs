@@ -80,7 +80,15 @@ public partial class GoapManager(Agent agent)
         return null;
     }
 
-    /// <summary>A new life begins.</summary>
+    /// <summary>What a script has switched off in the life before is on again.</summary>
+    internal void BeginLife()
+    {
+        Reset();
+        foreach (var goal in _goalList)
+            goal.IsManualDisabled = false;
+    }
+
+    /// <summary>At the beginning of a life, and at its birth.</summary>
     public void Reset()
     {
         DropCurrentGoal();
