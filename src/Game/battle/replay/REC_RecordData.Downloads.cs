@@ -12,6 +12,7 @@ public sealed partial class REC_RecordData
 
     private string m_strBaseServerUrl = "";
     private bool mIsSelfSportFinished = true;
+    private readonly HashSet<string> _sharedUnderWay = [];
 
     /// <summary>Hears how each request for a shared replay ends.</summary>
     public VoidDelegate? OnDownEvent = (_, _, _) => { };
@@ -58,7 +59,7 @@ public sealed partial class REC_RecordData
             return false;
         }
 
-        Game.Instance!.Run(FetchShared(openType, fileName, copy, replay));
+        Game.Instance!.Run(FetchSharedInTurn(openType, fileName, copy, replay));
         return !hasCopy;
     }
 
@@ -131,6 +132,25 @@ public sealed partial class REC_RecordData
         m_NeedDowndList.Remove(key);
         m_recordList.GetValueOrDefault(key)?.WriteBoolean(false);
         SaveRecordList();
+    }
+
+    // Two requests at once would write the same files. The later one waits, and finds them there.
+    private IEnumerator FetchSharedInTurn(int openType, string fileName, string copy, string replay)
+    {
+        while (!_sharedUnderWay.Add(replay))
+            yield return null;
+
+        try
+        {
+            if (File.Exists(replay))
+                OnDownEvent?.Invoke(openType, KeyOf(fileName), OnDevice);
+            else
+                yield return FetchShared(openType, fileName, copy, replay);
+        }
+        finally
+        {
+            _sharedUnderWay.Remove(replay);
+        }
     }
 
     private IEnumerator FetchShared(int openType, string fileName, string copy, string replay)

@@ -10,7 +10,7 @@ public static class LGObjectManager
 
     public static void AddObject(LGObject? o)
     {
-        if (o is null)
+        if (!o.Exists())
             return;
 
         mRemoveList.Remove(o);
@@ -56,7 +56,7 @@ public static class LGObjectManager
     {
         foreach (var o in mNewList)
         {
-            if (!mLgObjectList.Contains(o))
+            if (o.Exists() && !mLgObjectList.Contains(o))
                 mLgObjectList.Add(o);
         }
 

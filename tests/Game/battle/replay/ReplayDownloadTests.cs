@@ -149,6 +149,19 @@ public sealed class ReplayDownloadTests : ReplayTest
         Assert.Equal((Whole, 3), (HexOf(replay), _server.Count("GET")));
     }
 
+    [Fact]
+    public void Several_requests_at_once_for_one_shared_replay_fetch_it_once_and_all_succeed()
+    {
+        Offer("CombatShared/7.rec", Whole);
+
+        for (var i = 0; i < 5; i++)
+            Assert.True(Store.StartDownShareBattleReportFile(i, "7.rec"));
+
+        FramesUntil(() => _results.Count == 5);
+        Assert.Equal([1, 1, 1, 1, 1], _results);
+        Assert.Equal(1, _server.Count("GET"));
+    }
+
     [Theory]
     [InlineData(10, 3, 20, 400)]
     [InlineData(10, 10, 0, 600)]

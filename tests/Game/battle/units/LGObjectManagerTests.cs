@@ -21,6 +21,24 @@ public sealed class LGObjectManagerTests : TestGame
         Assert.Equal(stepsBefore + 2, unit.Steps);
     }
 
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public void A_destroyed_object_takes_no_part(bool isDestroyedFirst)
+    {
+        var unit = new Node("Unit").Add<Counted>();
+        if (isDestroyedFirst)
+            unit.Node.DestroyNow();
+
+        LGObjectManager.AddObject(unit);
+        if (!isDestroyedFirst)
+            unit.Node.DestroyNow();
+
+        Step(2);
+
+        Assert.Equal(0, unit.Steps);
+    }
+
     private static void Step(int count)
     {
         for (var i = 0; i < count; i++)
