@@ -37,6 +37,20 @@ public sealed class FormulaTests : ShootingRange
         }
     }
 
+    [Fact]
+    public void As_they_are_shipped_the_factors_change_nothing()
+    {
+        var (attacker, target) = (Stand(0, 0, 0), Stand(1, 0, 2));
+
+        Assert.Equal(100, Formula.AttAtkCalc(100, 9, 2));
+        Assert.Equal(50, Formula.AttDefCalc(300, 100, 50));
+        Assert.Equal(1, Formula.HitRate(attacker, target));
+        Assert.Equal(20, Formula.LuckHurtRate(20, 4), 3);
+        Assert.Equal(1.5f, Formula.LuckHurtCalc(0.5f, 0));
+        Assert.Equal((0, 0), (Formula.DamageBalance(50, 10), Formula.DamageBalance(50, 0)));
+        Assert.Equal(30, Formula.BaseDamageCalc(attacker, target, 50, 20, 0, 1, bIsLuck: true));
+    }
+
     [Theory]
     [InlineData(4, 1, 260)]
     [InlineData(200, 1, 300)]
