@@ -37,7 +37,9 @@ public abstract class TestGame : IDisposable
     /// <summary>The oldest error line must contain this text; it is taken off the list.</summary>
     protected static void ExpectError(string part)
     {
-        Assert.True(Errors.TryDequeue(out var error), $"No error line with \"{part}\"");
+        // While another thread is at the log, that one writes this line, too.
+        string? error = null;
+        Patience.Until(() => Errors.TryDequeue(out error), what: $"an error line with \"{part}\"");
         Assert.Contains(part, error);
     }
 

@@ -2,6 +2,11 @@ namespace Whole.Tests;
 
 public sealed class LobbyPanelTests : ScreenTest
 {
+    private const string Ask = """
+        local Texts = include('Game.UI.Texts')
+        include('Game.UI.QuestionPanel').Ask(Texts.UnknownPlayer, Texts.BeginAnew, Texts.Cancel, function() end)
+        """;
+
     private static int[] FirstDeck => [.. Client.Instance.CardData.CardGroupList[0].GroupItemList.Select(card => card.BaseCardId)];
 
     private static Node SpareCard => Pointer.AllShown("Collection/Cards/Icon").Select(icon => icon.Parent!)
@@ -168,14 +173,7 @@ public sealed class LobbyPanelTests : ScreenTest
     [Fact]
     public void A_question_that_the_back_key_has_closed_at_the_login_can_be_asked_again()
     {
-        const string Ask = """
-            local Texts = include('Game.UI.Texts')
-            include('Game.UI.QuestionPanel').Ask(Texts.UnknownPlayer, Texts.BeginAnew, Texts.Cancel, function() end)
-            """;
-        Lua("include('Game.Data.Session').Close()");
-        Until(() => HeadlessGame.IsIn(SceneType.Login), "the login");
-        Lua(Ask);
-        Pointer.Reachable("QuestionPanel/No");
+        AskAtLogin();
         Run(0.5f);
 
         Pointer.Tap(Key.Escape);
@@ -184,6 +182,14 @@ public sealed class LobbyPanelTests : ScreenTest
         Lua(Ask);
         Until(() => Shown("QuestionPanel") is not null, "the second question", 2);
         Click("QuestionPanel/No");
+    }
+
+    [Fact]
+    public void A_question_that_a_test_has_left_over_the_login_does_not_stop_the_next_test()
+    {
+        AskAtLogin();
+
+        Headless.GoToCity();
     }
 
     [Fact]
@@ -249,5 +255,13 @@ public sealed class LobbyPanelTests : ScreenTest
             """);
 
         Assert.Equal("", missing.ToString());
+    }
+
+    private void AskAtLogin()
+    {
+        Lua("include('Game.Data.Session').Close()");
+        Until(() => HeadlessGame.IsIn(SceneType.Login), "the login");
+        Lua(Ask);
+        Pointer.Reachable("QuestionPanel/No");
     }
 }
