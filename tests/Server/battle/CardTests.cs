@@ -51,7 +51,7 @@ public sealed class CardTests : SteppedServer
     [Fact]
     public void Full_energy_is_told_once()
     {
-        var player = Guest();
+        var player = GuestWith(Pikeman);
         Fight(player);
 
         Run(10, player); // 9.9 s
@@ -59,6 +59,10 @@ public sealed class CardTests : SteppedServer
         Run(5, player);
 
         Assert.Equal([new(0, 10, 65535, 0.5f), new(1, 10, 65535, 0.5f)], player.Battle.TakeAll(EnergyUpdate.Id, EnergyUpdate.Read));
+
+        player.Play(Draw(player, Pikeman), 0, 16); // and again after each card
+        Run(12, player);
+        Assert.Equal(10, player.Battle.TakeAll(EnergyUpdate.Id, EnergyUpdate.Read)[^1].Energy);
     }
 
     [Fact]

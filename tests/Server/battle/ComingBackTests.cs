@@ -57,6 +57,7 @@ public sealed class ComingBackTests : SteppedServer
         player.Report([new(0, 1), new(UnitState.HpFlag, 2, Hp: 65000)], [new(UnitState.HpFlag, 1, Hp: 900)]);
         player.Kill(1, 2);
         Run(1, player);
+        player.Battle.Send(MsgClientToRoom.IdSetPauseState, body => body.WriteBoolean(true));
         player.Dispose();
         Wait(29);
 

@@ -25,6 +25,20 @@ public sealed class BulletTests : ShootingRange
     }
 
     [Fact]
+    public void A_blast_hurts_whom_an_earlier_stone_has_hit()
+    {
+        var shooter = Stand(0, 0, -4);
+        var (first, second) = (Stand(1, 0, 0), Stand(1, 0.8f, 0));
+        Shoot(shooter, first, "stone");
+        Run(2);
+
+        var before = first.HP;
+        Shoot(shooter, second, "stone");
+        Run(2);
+        Assert.Equal(before - 100, first.HP);
+    }
+
+    [Fact]
     public void A_ball_pierces_three_and_no_fourth()
     {
         var attacker = Stand(0, 0, 0);

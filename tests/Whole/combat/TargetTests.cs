@@ -101,6 +101,20 @@ public sealed class TargetTests : ShootingRange
         Assert.Same(near, unit.TargetManager.DesiredTarget);
     }
 
+    [Fact]
+    public void The_target_that_the_server_named_is_forgotten_with_the_life()
+    {
+        Battle = TestBattle.Start(stage: TestBattle.TwoPlayers);
+        var near = Stand(0, 0, 2);
+        var far = Stand(0, 0, 6);
+        var unit = Stand(1, 0, 0, Seeker);
+        unit.TargetManager.SetDesiredTargetFromGS(far);
+
+        Recycle(unit, 1, 0, 0);
+        Run(1.1f);
+        Assert.Same(near, unit.TargetManager.DesiredTarget);
+    }
+
     [Theory]
     [InlineData(1, 2, 3, 100, 2)]
     [InlineData(3, 3, 3, 100, 1)] // of equals the nearest

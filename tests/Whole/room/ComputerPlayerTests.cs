@@ -89,6 +89,16 @@ public sealed class ComputerPlayerTests : WholeGame
     }
 
     [Fact]
+    public void A_card_stays_in_its_band_behind_the_line()
+    {
+        Own.Row("usecard", Hounds, like: Hounds, ("FrontLineMin", 3f), ("FrontLineMax", 5f));
+        _battle.Spawn(0, Palisade, 0, -14); // the crowd that it would like best
+        Deal(10, Hounds);
+        _battle.Run(1.1f);
+        Assert.InRange(Plays[0].Z, -19.5f, -16.5f); // 3 to 5 m behind -14
+    }
+
+    [Fact]
     public void A_skill_with_nothing_else_in_reach_hits_the_base()
     {
         Own.Row("basecard", Fireball, like: Fireball, ("BornRange", 0));

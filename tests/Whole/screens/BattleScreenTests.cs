@@ -144,6 +144,7 @@ public sealed class BattleScreenTests : ScreenTest
         tower.OnDeath(DeathType.Default, 0, 3);
         Frame();
         Assert.Equal("Guard Tower", Text("Kills/Name"));
+        Assert.NotEqual(Shown("Kills/Attacker")!.Get<Picture>()!.Color, Shown("Kills/Victim")!.Get<Picture>()!.Color);
 
         Run(3.1f);
         Assert.Null(Text("Kills/Name"));

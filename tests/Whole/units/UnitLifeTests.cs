@@ -10,6 +10,21 @@ public sealed class UnitLifeTests : UnitsOnMeadow
         """;
 
     [Fact]
+    public void Timers_end_with_the_life()
+    {
+        Own.Script("Game.RoomUnit.probe", "function OnTimer() G.ticks = (G.ticks or 0) + 1 end");
+        Own.Row("npcdata", 9001, like: Pikeman, ("ScriptFile", "probe"));
+        var unit = Standing(0, 9001, 0, 4);
+        unit.TimerManager.AddTimer(7, 0.1f);
+        Bury(unit);
+
+        Assert.Same(unit, Standing(0, 9001, 0, 4));
+        Lua("G.ticks = 0");
+        Run(1);
+        Assert.Equal(0, Lua("return G.ticks").Read<double>());
+    }
+
+    [Fact]
     public void A_soldier_is_born_marches_strikes_dies_and_comes_back_for_the_other_side()
     {
         var castle = Standing(1, Base, 0, -8);
