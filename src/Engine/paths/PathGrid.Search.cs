@@ -94,7 +94,7 @@ public sealed partial class PathGrid
         const int Samples = 8;
         for (var i = 1; i <= Samples; i++)
         {
-            var point = Vector2.Lerp(from, CenterOf(cell), (float)i / Samples);
+            var point = from + (CenterOf(cell) - from) * i / Samples;
             if (Space.TouchesSphere(Lift(point, cell), radius, ObstacleLayers))
                 return false;
         }
@@ -113,15 +113,23 @@ public sealed partial class PathGrid
         _openCount = 1;
         Open(start, estimate, before: first);
 
+        var emptyStacks = 0; // in a row
         while (true)
         {
             ref var top = ref _tops[estimate & Stacks - 1];
             if (top == 0)
             {
+                if (++emptyStacks == Stacks)
+                {
+                    ForgetCosts();
+                    throw new InvalidOperationException($"Cells {first} and {last} are in one region, but there is no way");
+                }
+
                 estimate++;
                 continue;
             }
 
+            emptyStacks = 0;
             var (cell, x, z, cost) = _open[top];
             top = _open[top].Below;
             if (cell == last)
@@ -142,8 +150,13 @@ public sealed partial class PathGrid
             }
         }
 
+        ForgetCosts();
+    }
+
+    private void ForgetCosts()
+    {
         foreach (ref var open in _open.AsSpan(1.._openCount))
-            costs[open.Cell] = Unreached;
+            _costs[open.Cell] = Unreached;
     }
 
     [MethodImpl(MethodImplOptions.AggressiveInlining)]
