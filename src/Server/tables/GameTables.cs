@@ -14,22 +14,17 @@ internal sealed class GameTables
 
     public GameTables(string package)
     {
-        using var start = new BundleReader(Path.Combine(package, "start.bundle"));
-        var withComments = new JsonDocumentOptions { CommentHandling = JsonCommentHandling.Skip };
-        using var settings = JsonDocument.Parse(start.Read("settings.json"), withComments);
-        LuaCrypto.Key = Convert.FromHexString(settings.RootElement.GetProperty("DataKey").GetString()!);
-
-        using var tables = OpenPack(package, "excel");
+        using var tables = new TablePack(OpenPack(package, "excel"), KeyOf(package));
         using var layouts = OpenPack(package, "stage");
         using var areas = OpenPack(package, "stagearea");
-        Cards = Read<SBaseCardData>(tables, "basecard");
-        Groups = Read<SCardCallGroupData>(tables, "callgroup");
-        Skins = Read<SSkinData>(tables, "skin");
+        Cards = tables.Read<SBaseCardData>("basecard");
+        Groups = tables.Read<SCardCallGroupData>("callgroup");
+        Skins = tables.Read<SSkinData>("skin");
         Kinds = ReadKinds(tables);
         OpenCards = [.. from card in Cards.Values where card.IsOpen == 1 select card.IDCard];
         FirstDecks = [.. Enumerable.Range(0, DecksOfPlayer).Select(FirstDeck)];
-        _levels = [.. Read<SExpData>(tables, "experience").Values.OrderBy(level => level.Level)];
-        _stages = [.. Read<SStageData>(tables, "stagedata").Values.Where(Stage.CanHost).Select(row => new Stage(row, layouts, areas))];
+        _levels = [.. tables.Read<SExpData>("experience").Values.OrderBy(level => level.Level)];
+        _stages = [.. tables.Read<SStageData>("stagedata").Values.Where(Stage.CanHost).Select(row => new Stage(row, layouts, areas))];
     }
 
     // By their ids.
@@ -79,12 +74,12 @@ internal sealed class GameTables
         return new Deck($"Deck {number + 1}", [.. cards]);
     }
 
-    private static Dictionary<int, UnitKind> ReadKinds(BundleReader tables)
+    private static Dictionary<int, UnitKind> ReadKinds(TablePack tables)
     {
-        var skills = Read<SSkillData>(tables, "skill");
-        var subSkills = Read<SSkillDataSub>(tables, "subskill");
-        var states = Read<SSkillDataDamage>(tables, "stateeffect");
-        var producers = Read<SArmoryData>(tables, "armorydata");
+        var skills = tables.Read<SSkillData>("skill");
+        var subSkills = tables.Read<SSkillDataSub>("subskill");
+        var states = tables.Read<SSkillDataDamage>("stateeffect");
+        var producers = tables.Read<SArmoryData>("armorydata");
 
         UnitKind KindOf(SNPCData row) => new(row, producers.GetValueOrDefault(row.IDNPC),
         [
@@ -97,17 +92,31 @@ internal sealed class GameTables
                select new Summons(slot, sub.IDSkillSub, sub.Shot(shot).Damage, sub.CoolDownTime),
         ]);
 
-        return Read<SNPCData>(tables, "npcdata").Values.ToDictionary(row => row.IDNPC, KindOf);
+        return tables.Read<SNPCData>("npcdata").Values.ToDictionary(row => row.IDNPC, KindOf);
     }
 
     private static BundleReader OpenPack(string package, string word) =>
         new(Path.Combine(package, "AssetBundle", Convert.ToHexStringLower(MD5.HashData(Encoding.UTF8.GetBytes(word)))));
 
-    private static Dictionary<int, T> Read<T>(BundleReader tables, string name)
+    private static byte[] KeyOf(string package)
     {
-        var text = LuaCrypto.Decrypt(tables.Read($"assets/restemp/exceldata/{name}.bytes"));
-        var table = DataTableManager.Instance.CreateTableByData(name, typeof(T), text!)
-            ?? throw new InvalidDataException($"Table {name} is damaged");
-        return table.GetData().ToDictionary(row => row.Key, row => (T)row.Value.GetStructData()!);
+        using var start = new BundleReader(Path.Combine(package, "start.bundle"));
+        var withComments = new JsonDocumentOptions { CommentHandling = JsonCommentHandling.Skip };
+        using var settings = JsonDocument.Parse(start.Read("settings.json"), withComments);
+        return Convert.FromHexString(settings.RootElement.GetProperty("DataKey").GetString()!);
+    }
+
+    private sealed class TablePack(BundleReader pack, byte[] key) : IDisposable
+    {
+        /// <summary>The rows by their ids.</summary>
+        public Dictionary<int, T> Read<T>(string name)
+        {
+            var text = LuaCrypto.Decrypt(pack.Read($"assets/restemp/exceldata/{name}.bytes"), key);
+            var table = DataTableManager.Instance.CreateTableByData(name, typeof(T), text!)
+                ?? throw new InvalidDataException($"Table {name} is damaged");
+            return table.GetData().ToDictionary(row => row.Key, row => (T)row.Value.GetStructData()!);
+        }
+
+        public void Dispose() => pack.Dispose();
     }
 }

@@ -18,10 +18,11 @@ public static class LuaCrypto
     }
 
     /// <summary>The plain text, or null when it is damaged or was enciphered with another key.</summary>
-    public static byte[]? Decrypt(byte[]? data) =>
-        data?.Length > _flag.Length && data.AsSpan().StartsWith(_flag)
-            ? Xxtea.Decrypt(data.AsSpan(_flag.Length), Key)
-            : data;
+    public static byte[]? Decrypt(byte[]? data) => IsContainer(data) ? Decrypt(data!, Key) : data;
+
+    /// <summary>With the key of a package that this process does not run on.</summary>
+    internal static byte[]? Decrypt(byte[] data, byte[] key) =>
+        IsContainer(data) ? Xxtea.Decrypt(data.AsSpan(_flag.Length), key) : data;
 
     public static byte[]? Encrypt(byte[]? data)
     {
@@ -38,4 +39,6 @@ public static class LuaCrypto
         _flag.CopyTo(container);
         return container;
     }
+
+    private static bool IsContainer(byte[]? data) => data?.Length > _flag.Length && data.AsSpan().StartsWith(_flag);
 }
