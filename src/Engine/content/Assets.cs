@@ -7,14 +7,18 @@ public static class Assets
 
     internal static Bundle? Start { get; set; }
 
+    /// <summary>Frees the graphics memory of an asset at once. If it is still shown, it comes back in the next frame.</summary>
+    public static void Unload(EngineObject asset) => asset.Unload();
+
     /// <summary>Collects garbage and frees the graphics memory of what died.</summary>
-    public static IWaitable ReleaseUnused()
+    /// <param name="isThorough">Also gives the system back what that has freed, which takes longer.</param>
+    public static IWaitable ReleaseUnused(bool isThorough = false)
     {
         var request = new Request<object>();
         ContentLoop.RunAside(
             () =>
             {
-                GC.Collect();
+                GC.Collect(GC.MaxGeneration, isThorough ? GCCollectionMode.Aggressive : GCCollectionMode.Default);
                 GC.WaitForPendingFinalizers();
                 return request;
             },

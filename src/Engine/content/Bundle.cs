@@ -95,6 +95,13 @@ public sealed class Bundle : EngineObject
         }
     }
 
+    /// <summary>Those of its assets that exist already, whoever has loaded them.</summary>
+    public void GetLoaded(List<EngineObject> into)
+    {
+        foreach (var stored in Assets)
+            stored.GetAlive(into);
+    }
+
     /// <summary>The hash that the file bears, without a look at its contents.</summary>
     public static bool TryReadHash(string file, out UInt128 hash, out long length)
     {

@@ -49,6 +49,15 @@ internal sealed class Model : EngineObject
         return null;
     }
 
+    internal override void Unload()
+    {
+        foreach (var node in Nodes)
+        {
+            foreach (var part in node.Parts)
+                part.Mesh.Unload();
+        }
+    }
+
     /// <summary>The model as a template of its own.</summary>
     public Node NewTemplate(string path, IAssetSource assets)
     {

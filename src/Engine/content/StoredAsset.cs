@@ -31,6 +31,18 @@ internal sealed class StoredAsset(string name, AssetKind kind)
         return null;
     }
 
+    public void GetAlive(List<EngineObject> into)
+    {
+        lock (_handedOut)
+        {
+            foreach (var reference in _handedOut)
+            {
+                if (reference.TryGetTarget(out var asset) && asset.Exists())
+                    into.Add(asset);
+            }
+        }
+    }
+
     public T Remember<T>(T asset) where T : EngineObject
     {
         lock (_handedOut)

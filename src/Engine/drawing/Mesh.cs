@@ -31,8 +31,7 @@ public sealed class Mesh : EngineObject
             if (index >= vertices.Length)
                 throw new ArgumentException($"Mesh {Name}: index {index} of {vertices.Length} vertices");
 
-        _handle?.Free();
-        _handle = null;
+        Unload();
         _vertices = vertices.ToArray();
         _indices = indices.ToArray();
         Measure();
@@ -58,10 +57,15 @@ public sealed class Mesh : EngineObject
         }
     }
 
-    internal override void Released()
+    internal override void Unload()
     {
         _handle?.Free();
         _handle = null;
+    }
+
+    internal override void Released()
+    {
+        Unload();
         _vertices = [];
         _indices = [];
     }

@@ -20,4 +20,6 @@ public sealed class Sprite : EngineObject
     internal float PixelsPerUnit { get; }
     /// <summary>Left, bottom, right, top, in pixels.</summary>
     internal Vector4 Border { get; }
+
+    internal override void Unload() => Texture.Unload();
 }

@@ -139,10 +139,17 @@ public class Texture : EngineObject
     /// <summary>Red, green, blue and alpha, the lowest row first.</summary>
     internal virtual byte[] ReadPixels() => Pixels;
 
-    internal override void Released()
+    internal override void Unload()
     {
         _handle?.Free();
         _handle = null;
+        if (_file != null)
+            _pixels = null;
+    }
+
+    internal override void Released()
+    {
+        Unload();
         _pixels = _file = null;
     }
 

@@ -69,6 +69,9 @@ public abstract class EngineObject
         Guard.Call(this, static o => o.Released());
     }
 
+    /// <summary>Frees what it can make again when it is next used.</summary>
+    internal virtual void Unload() { }
+
     /// <summary>Called once when the object ends; assets free what they hold on the graphics card.</summary>
     internal virtual void Released() { }
 }

@@ -45,6 +45,6 @@ public abstract partial class Scene
     protected static IEnumerator TidyUp()
     {
         ResourceBundleManager.Instance.ForceUnloadLoadingSceneResource();
-        yield return Assets.ReleaseUnused();
+        yield return Assets.ReleaseUnused(isThorough: ResourceBundleManager.Instance.DynamicUnloadResource);
     }
 }

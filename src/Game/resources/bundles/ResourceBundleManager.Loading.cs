@@ -106,6 +106,8 @@ public sealed partial class ResourceBundleManager
             yield break;
         }
 
+        Mark(5);
+        LoadDependencyAssets(bundle, lease, loaded);
         Mark(7);
         Answer(loaded, done, param);
         if (release)

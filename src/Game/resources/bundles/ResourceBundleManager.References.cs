@@ -13,11 +13,6 @@ public sealed partial class ResourceBundleManager
     private readonly HashSet<string> _persistentAssetBundles = new(StringComparer.OrdinalIgnoreCase);
     private float _lastIdleCheck;
 
-    /// <summary>False: the engine frees assets by itself once nobody uses them.</summary>
-    public bool DynamicUnloadResource => false;
-
-    public void UnloadAssetObjects(int assetInstanceId) { }
-
     public bool IsPersistentAssetBundle(string? assetBundleName) =>
         assetBundleName is not null && _persistentAssetBundles.Contains(assetBundleName);
 
@@ -69,6 +64,8 @@ public sealed partial class ResourceBundleManager
 
             Close(bundle, "Clear All: ");
         }
+
+        ClearTrackedAssets();
     }
 
     /// <summary>These stay open for the whole run, with all that they need.</summary>
@@ -142,6 +139,8 @@ public sealed partial class ResourceBundleManager
             if (bundle.Count <= 0)
                 Close(bundle, "Delayed unload asset bundle: ");
         }
+
+        UnloadUnneededAssets();
     }
 
     private void Close(LoadedAssetBundle bundle, string reason)

@@ -77,9 +77,6 @@ public sealed partial class ResourceBundleManager
         }
     }
 
-    /// <summary>After a change of scene. Nothing is left to do: the engine keeps and frees assets by their use.</summary>
-    public void PostClearAssetsBundle() { }
-
     private static string SceneBundleName(string scenePath) => (scenePath + STR_RESOURCE_POSTNAME).ToLowerInvariant();
 
     private bool IsOfLoadingScene(string bundle) =>

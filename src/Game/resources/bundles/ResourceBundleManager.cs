@@ -61,6 +61,7 @@ public sealed partial class ResourceBundleManager
         if (!LoadAssetBundleManifest())
             return false;
 
+        DynamicUnloadResource = Settings.Get(nameof(DynamicUnloadResource), 0) == 1;
         ReloadPersistentAssetBundlesSetting();
         ReloadFontSetting();
         ReloadFontResource();

@@ -46,14 +46,14 @@ public static class NewPool
         Font = new("Font") { AssetPath = "SpritePackage/Font/" };
 
         // What a battle uses all the time is recycled.
-        Particle = Recycling(PARTICLE_NAME, "AllPrefabs/Effect/", capacity: 15, quality: Quality);
+        Particle = Recycling(PARTICLE_NAME, "AllPrefabs/Effect/", capacity: 15, quality: Quality, mayExpire: true);
         Bullet = Recycling(BULLET_NAME, "AllPrefabs/Other/Bullet/", capacity: 20);
         Npc = Recycling(NPC_NAME, "AllPrefabs/Army/", capacity: 15, staysActive: true);
         Buildings = Recycling(BUILD_NAME, "AllPrefabs/Building/", staysActive: true);
         Player = Recycling("Player", "AllPrefabs/Player/", spareLife: 1000);
         Audio = Recycling("Audio", "Audio/");
-        AudioPrefab = Recycling("AudioPerfab", "Audio/AudioPrefab/");
-        AudioData = Recycling("Others", "Others/AudioData/", spareLife: 1000);
+        AudioPrefab = Recycling("AudioPerfab", "Audio/AudioPrefab/", mayExpire: true);
+        AudioData = Recycling("Others", "Others/AudioData/", spareLife: 1000, mayExpire: true);
         Skill = Recycling("Skill", "AllPrefabs/Other/Skill/");
         HUD = Recycling("HUD", "AllPrefabs/UI/Battle/HUD/", spareLife: 1000, loadAsync: false);
         StageMap = Recycling("StageMap", "Others/StageMap/", spareLife: 1000);
@@ -132,19 +132,27 @@ public static class NewPool
         Report(Bullet, "Bullet", mostSpares: 100);
     }
 
+    /// <param name="mayExpire">
+    /// Of looks and sounds. Units and bullets must not: they would come a few frames late, and only in this player's game.
+    /// </param>
     private static NewSpawnPool Recycling(string name, string folder, int capacity = 10, float spareLife = Lasting,
-        bool loadAsync = true, bool staysActive = false, int quality = 0) => new(name)
+        bool loadAsync = true, bool staysActive = false, int quality = 0, bool mayExpire = false)
+    {
+        var pool = new NewSpawnPool(name)
         {
             AssetPath = folder,
             IsUsePool = true,
             Capacity = capacity,
-            LifeTime = Lasting,
-            UnloadLifeTime = Lasting,
             PreloadInstanceLifeTime = spareLife,
             LoadAsync = loadAsync,
             DisableGameObjectWhenRelease = !staysActive,
             UsedQuality = quality,
         };
+        if (!mayExpire || !ResourceBundleManager.Instance.DynamicUnloadResource)
+            pool.LifeTime = pool.UnloadLifeTime = Lasting;
+
+        return pool;
+    }
 
     private static void DestroyContents()
     {

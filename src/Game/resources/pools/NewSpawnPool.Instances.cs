@@ -100,9 +100,15 @@ public sealed partial class NewSpawnPool
             if (!instance.Node.Exists())
                 _handedOut.Remove(id);
         }
+
+        DropUnused();
     }
 
-    public void ClearAllDeactiveObjectsInPool() => DestroySpares(float.NegativeInfinity);
+    public void ClearAllDeactiveObjectsInPool()
+    {
+        DestroySpares(float.NegativeInfinity);
+        DropUnused();
+    }
 
     /// <summary>Destroys all instances and forgets the templates. Requests are served further on.</summary>
     public void Destroy()
@@ -131,6 +137,7 @@ public sealed partial class NewSpawnPool
             return;
         }
 
+        template.LastUse = Clock.Now;
         var instance = TakeSpare(template) ?? Clone(template);
         var node = instance.Node;
         if (position != Vector3.Zero)
@@ -214,6 +221,9 @@ public sealed partial class NewSpawnPool
 
         /// <summary>The longest unused first.</summary>
         public List<Instance> Spares { get; } = [];
+
+        /// <summary>Game time at which something made of it was last seen; none before its first use.</summary>
+        public float? LastUse;
     }
 
     private sealed class Instance(Template template, Node node, LGObject? logic)

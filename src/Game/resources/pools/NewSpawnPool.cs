@@ -29,7 +29,7 @@ public sealed partial class NewSpawnPool(string szPoolName)
     private readonly Dictionary<string, Template> _templates = new(StringComparer.OrdinalIgnoreCase);
     private readonly HashSet<string> _failedPreLoads = new(StringComparer.OrdinalIgnoreCase);
     private readonly HashSet<string> _reportedTemplates = []; // a missing effect is asked for at every hit
-    private readonly Dictionary<string, EngineObject> _assets = new(StringComparer.OrdinalIgnoreCase);
+    private readonly Dictionary<string, (EngineObject Asset, float LastUse)> _assets = new(StringComparer.OrdinalIgnoreCase);
 
     public string poolName => szPoolName;
 
@@ -97,9 +97,10 @@ public sealed partial class NewSpawnPool(string szPoolName)
         }
 
         // A picture may be asked for as a texture and as a sprite.
-        if (_assets.TryGetValue(szAssetName, out var asset) && asset is T && asset.Exists())
+        if (_assets.TryGetValue(szAssetName, out var kept) && kept.Asset is T && kept.Asset.Exists())
         {
-            hCB?.Invoke(asset, paramObjs, null);
+            _assets[szAssetName] = (kept.Asset, Clock.Now);
+            hCB?.Invoke(kept.Asset, paramObjs, null);
             return;
         }
 
@@ -186,7 +187,7 @@ public sealed partial class NewSpawnPool(string szPoolName)
         var (name, done, param) = (request!.AssetName, request.CallBackH, request.ParamObj);
         HandleParam.Delete(request);
         if (asset is not null)
-            _assets[name] = asset;
+            _assets[name] = (asset, Clock.Now);
         else
             _failedPreLoads.Add(name);
 
