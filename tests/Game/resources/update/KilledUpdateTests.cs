@@ -8,6 +8,8 @@ public sealed class KilledUpdateTests : IDisposable
 {
     private const string ListKey = "a key of more than sixteen bytes";
 
+    private const string AfterUpdate = "The update is over";
+
     private static readonly string[] Moments =
     [
         "Begin extract file.",
@@ -54,7 +56,7 @@ public sealed class KilledUpdateTests : IDisposable
         {
             var data = Path.Combine(_folder, moment);
             StartAndKill(data, moment);
-            StartAndKill(data, "Start load resource."); // the step after the update
+            StartAndKill(data, AfterUpdate);
 
             Assert.True(_new.IsInstalled(Path.Combine(data, "live")), moment);
         }
@@ -64,13 +66,13 @@ public sealed class KilledUpdateTests : IDisposable
     public void After_an_update_a_newer_package_takes_over()
     {
         var data = Path.Combine(_folder, "data");
-        StartAndKill(data, "Start load resource.");
+        StartAndKill(data, AfterUpdate);
         Assert.True(_new.IsInstalled(Path.Combine(data, "live")));
 
         var newer = new ResourceSet("1.1.0", Encoding.UTF8.GetString(_new.Files[ResourceSet.Record]));
         WritePackage(newer);
         _server.Requests.Clear();
-        StartAndKill(data, "Start load resource.");
+        StartAndKill(data, AfterUpdate);
 
         Assert.All(newer.Files, file => Assert.Equal(file.Value, File.ReadAllBytes(Path.Combine(data, "live", file.Key))));
         Assert.DoesNotContain("update.assets", _server.Requests); // the server's 1.0.1 is no update for it
@@ -95,8 +97,11 @@ public sealed class KilledUpdateTests : IDisposable
 
     private void StartAndKill(string data, string when)
     {
-        // There is no update screen that would say so.
-        using var game = new HostProcess(Package, data, "ResourceUpdateManager.Instance.IsResourcesPrepared = true");
+        // There is no update screen that would say so, and nothing to load: the game would give the installation up again.
+        using var game = new HostProcess(Package, data, $$"""
+            ResourceUpdateManager.Instance.IsResourcesPrepared = true
+            ScriptOverrides.Set('ResourceLoadManager.Load', function() Repo.LogError('{{AfterUpdate}}') end)
+            """);
         game.WaitFor(when);
         game.Kill();
     }
