@@ -6,7 +6,7 @@ namespace Engine.Desktop;
 /// <summary>What the driver can do, but the library's layer over it cannot.</summary>
 internal static unsafe class OpenGl
 {
-    private const int Samples = 0x80A9;
+    private const int Samples = 0x80A9, Rgba = 0x1908, Bytes = 0x1401;
 
     private static readonly nint Driver = NativeLibrary.TryLoad(FileName, out var library) ? library : 0;
 
@@ -31,6 +31,13 @@ internal static unsafe class OpenGl
     public static string Text(int number) => Find("glGetString") is var read and not 0
         ? Marshal.PtrToStringUTF8(((delegate* unmanaged<int, nint>)read)(number)) ?? ""
         : "";
+
+    /// <summary>A part of the window, row by row from below.</summary>
+    public static void ReadWindow(int x, int y, int width, int height, Span<byte> rgba)
+    {
+        fixed (byte* into = rgba)
+            ((delegate* unmanaged<int, int, int, int, int, int, byte*, void>)Find("glReadPixels"))(x, y, width, height, Rgba, Bytes, into);
+    }
 
     /// <summary>0 when the driver does not have it. A window must be open.</summary>
     public static nint Find(string function)

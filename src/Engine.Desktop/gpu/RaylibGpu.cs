@@ -121,21 +121,22 @@ internal sealed unsafe partial class RaylibGpu : IGpu
             ? (Raylib.GetRenderWidth(), Raylib.GetRenderHeight())
             : (from.Width, from.Height);
         var (x, y, width, height) = Pixels(area, wholeWidth, wholeHeight);
+        rgba = rgba[..(width * height * 4)];
+        if (from == null)
+        {
+            Rlgl.DisableFramebuffer();
+            OpenGl.ReadWindow(x, y, width, height, rgba);
+            for (var alpha = 3; alpha < rgba.Length; alpha += 4)
+                rgba[alpha] = byte.MaxValue; // nothing shines through the window
+            return;
+        }
 
-        Rlgl.DisableFramebuffer();
-        var pixels = from == null
-            ? Rlgl.ReadScreenPixels(wholeWidth, wholeHeight)
-            : (byte*)Rlgl.ReadTexturePixels(from.Id, wholeWidth, wholeHeight, PixelFormat.UncompressedR8G8B8A8);
+        var pixels = (byte*)Rlgl.ReadTexturePixels(from.Id, wholeWidth, wholeHeight, PixelFormat.UncompressedR8G8B8A8);
         if (pixels == null)
             return;
 
         for (var row = 0; row < height; row++)
-        {
-            // The library turns the screen upside down, but not a texture.
-            var line = from == null ? wholeHeight - 1 - y - row : y + row;
-            new ReadOnlySpan<byte>(pixels + (line * wholeWidth + x) * 4, width * 4).CopyTo(rgba[(row * width * 4)..]);
-        }
-
+            new ReadOnlySpan<byte>(pixels + ((y + row) * wholeWidth + x) * 4, width * 4).CopyTo(rgba[(row * width * 4)..]);
         Raylib.MemFree(pixels);
     }
 
