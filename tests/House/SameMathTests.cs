@@ -7,16 +7,18 @@ public partial class SameMathTests
     // Beginnings of paths. Of what lies beside them only pictures and sounds depend.
     private static readonly string[] OfTheBattle =
     [
-        "Engine/base/", "Engine/motion/Clip", "Engine/paths/", "Engine/space/", "Engine/world/", "Game/app/math/OBB", "Game/battle/",
+        "src/Engine/base/", "src/Engine/motion/Clip", "src/Engine/paths/", "src/Engine/space/", "src/Engine/world/",
+        "src/Game/app/math/OBB", "src/Game/battle/", "content/lua/game/room/",
     ];
 
     [Fact]
     public void The_battle_takes_its_angles_and_turns_from_SameMath()
     {
-        var sources = Path.Combine(ArrowTests.Root, "src");
+        string[] sources = ["src", "content/lua"];
         var others =
-            from file in Directory.EnumerateFiles(sources, "*.cs", SearchOption.AllDirectories)
-            let name = Path.GetRelativePath(sources, file).Replace('\\', '/')
+            from folder in sources
+            from file in Directory.EnumerateFiles(Path.Combine(ArrowTests.Root, folder), "*", SearchOption.AllDirectories)
+            let name = Path.GetRelativePath(ArrowTests.Root, file).Replace('\\', '/')
             where Array.Exists(OfTheBattle, start => name.StartsWith(start, StringComparison.Ordinal))
             from found in DiffersBetweenMachines().Matches(File.ReadAllText(file))
             select $"{name}: {found.Value}";
@@ -25,6 +27,7 @@ public partial class SameMathTests
     }
 
     [GeneratedRegex(@"\b(MathF?|float|double)\.(Sin|Cos|SinCos|Tan|Asin|Acos|Atan2?|Exp|Log\w*|Pow|Cbrt|Lerp|\w+Estimate)\b"
+        + @"|\bmath\.(sin|cos|tan|asin|acos|atan|exp|log)\b"
         + @"|\b(Vector[234]|Quaternion|Matrix\w+)\.(Lerp|Slerp|Reflect|TransformNormal|CreateFrom(AxisAngle|YawPitchRoll)|CreateRotation\w*|Invert)\b")]
     private static partial Regex DiffersBetweenMachines();
 }

@@ -13,7 +13,7 @@ local function bear(player, birth)
   data.UnitId = birth.unit
   data.ExcelId = birth.row
   data.Position = Vector3(birth.x, 0, birth.z)
-  data.Rotation = Quaternion.CreateFromYawPitchRoll(math.rad(birth.yaw), 0, 0)
+  data.Rotation = SameMath.Turn(Vector3(0, birth.yaw, 0))
   data.YDir = birth.yaw
   data.BirthFrameNum = birth.frame
   data.DelayTime = birth.delay

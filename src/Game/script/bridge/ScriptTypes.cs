@@ -18,7 +18,8 @@ internal static class ScriptTypes
     /// </summary>
     private static readonly HashSet<Type> OfEngine =
     [
-        typeof(Color), typeof(Rect), typeof(Bounds), typeof(Ray), typeof(Curve), typeof(CurveKey), typeof(Chance), typeof(Signal<>),
+        typeof(Color), typeof(Rect), typeof(Bounds), typeof(Ray), typeof(Curve), typeof(CurveKey), typeof(Chance), typeof(SameMath),
+        typeof(Signal<>),
         typeof(App), typeof(Device), typeof(Settings), typeof(EngineLog), typeof(Input), typeof(Touch), typeof(Gestures),
         typeof(Clock), typeof(EngineObject), typeof(EngineObjects), typeof(Node), typeof(Layers), typeof(Routine), typeof(Wait),
         typeof(Scenes), typeof(Assets), typeof(DataAsset), typeof(RawAsset), typeof(Request<>),
