@@ -203,6 +203,17 @@ public sealed class BuildTests : IDisposable
     }
 
     [Fact]
+    public void The_intro_movie_lies_in_the_package_as_it_is()
+    {
+        _sources.Copy("startmovie/movie.mp4");
+        Assert.Empty(_sources.Build());
+
+        var files = _sources.Files();
+        Assert.Equal(Convert.ToHexString(File.ReadAllBytes(Path.Combine(_sources.Content, "startmovie/movie.mp4"))), files["StartMovie/Movie.mp4"]);
+        Assert.DoesNotContain(files.Keys, path => path.StartsWith("AssetBundle/startmovie"));
+    }
+
+    [Fact]
     public void A_folder_of_panels_has_a_list_of_its_templates()
     {
         _sources.Write("allprefabs/ui/Town/Shop.json", "{}");
@@ -306,6 +317,7 @@ public sealed class BuildTests : IDisposable
     [InlineData("Other.txt", "x", "differs only in letter case from")]
     [InlineData("other.png", "x", "differs only in its extension from")]
     [InlineData("a.png", "no picture", "content/a.png: no picture")]
+    [InlineData("startmovie/movie.mp4", "no movie", "content/startmovie/movie.mp4: cannot be played: ")]
     [InlineData("project.json", """{ "Scenes": ["Nowhere"] }""", "content/project.json: there is no scene \"Nowhere\"")]
     public void A_fault_is_told_with_file_and_place_and_nothing_is_written(string path, string text, string fault)
     {

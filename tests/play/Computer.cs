@@ -53,7 +53,9 @@ internal sealed class Computer : IDisposable
             _screens[player] = screen = new Screen();
 
         var program = Start(player, "Meridel", screen, "--package", Folder("package"), "--data", Folder(player));
-        return new PlayedGame(this, screen, program, Folder(player));
+        var game = new PlayedGame(this, screen, program, Folder(player));
+        game.SkipIntro();
+        return game;
     }
 
     /// <summary>Starts the game once more for a player who has it open, and waits until it has ended with this line.</summary>

@@ -25,10 +25,11 @@ internal sealed class LoggedProgram : IDisposable
     }
 
     /// <summary>Waits for a line that begins so.</summary>
-    public string Expect(string start)
+    /// <param name="meanwhile">Done again and again until it comes.</param>
+    public string Expect(string start, Action? meanwhile = null)
     {
         string? line = null;
-        Wait.For(() => (line = Find(start)) != null, $"the line \"{start}\"", Check);
+        Wait.For(() => (line = Find(start)) != null, $"the line \"{start}\"", (Action)Check + meanwhile);
         return line!;
     }
 

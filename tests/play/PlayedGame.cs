@@ -77,6 +77,9 @@ internal sealed class PlayedGame(Computer computer, Screen screen, LoggedProgram
 
     public Place GroundAt(float x, float z) => Place.Parse(Ask(FormattableString.Invariant($"groundAt({x}, {z})")));
 
+    /// <summary>Logo and movie end at any key.</summary>
+    public void SkipIntro() => program.Expect("Firebase is ready", meanwhile: () => screen.Press("space"));
+
     public void Photograph(string name) => computer.Photograph(screen, name);
 
     /// <summary>The program stands still, as on a machine that is far too busy, until the answer is disposed.</summary>

@@ -47,6 +47,9 @@ internal sealed class Builder(string sourceFolder, string packageFolder, PackCip
         if (settings.PatchList is not null)
             package.Add(PatchListFile.Name, settings.PatchList);
 
+        if (sources.Find(PlayMV.MovieFile) is { } movie)
+            package.Add(PlayMV.MovieFile, movie.Bytes);
+
         if (settings.ShareIcon is not null)
             package.Add(TwitterShare.Share_Icon_Big_Image_name.TrimStart('/'), settings.ShareIcon.Bytes);
 
@@ -94,6 +97,7 @@ internal sealed class Builder(string sourceFolder, string packageFolder, PackCip
             new UnitCheck(assets, sources, tables, names, _faults).Run();
             new LanguageCheck(assets, sources, tables, project.Fonts, _faults).Run();
 
+            CheckMovie(sources);
             NoteBuiltInShaders(sources, assets);
             _panelLists = PanelLists.Of(sources, assets);
             return project;
@@ -101,6 +105,21 @@ internal sealed class Builder(string sourceFolder, string packageFolder, PackCip
         finally
         {
             Directory.Delete(folder, recursive: true);
+        }
+    }
+
+    private void CheckMovie(Sources sources)
+    {
+        if (sources.Find(PlayMV.MovieFile) is not { } file)
+            return;
+
+        try
+        {
+            _ = new MovieFile(file.Bytes);
+        }
+        catch (InvalidDataException e)
+        {
+            _faults.Add(file, $"cannot be played: {e.Message}");
         }
     }
 

@@ -57,7 +57,7 @@ internal sealed class BundlePlan
     }
 
     public static string? BundleOf(SourceFile file) =>
-        file.IsBuiltIn ? null
+        file.IsBuiltIn || file.IsMovie ? null
         : Pack.Of(file) is { } pack ? pack.Bundle
         : $"{Path.ChangeExtension(file.Asset, null)}.bundle";
 

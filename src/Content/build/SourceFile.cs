@@ -20,6 +20,9 @@ internal sealed class SourceFile(string path, byte[] bytes, SourceFile? origin =
     /// <summary>Sets something for the whole program, and is no asset.</summary>
     public bool IsSetting => Asset is Builder.ProjectFile or Builder.SettingsFile;
 
+    /// <summary>The intro, which lies in the package as it is.</summary>
+    public bool IsMovie => Asset.Equals(PlayMV.MovieFile, StringComparison.OrdinalIgnoreCase);
+
     /// <summary>Lies in start.bundle alone.</summary>
     public bool IsBuiltIn { get => field || IsSetting; set; }
 

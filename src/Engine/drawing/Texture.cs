@@ -72,8 +72,19 @@ public class Texture : EngineObject
             return null;
 
         var (width, height) = (codec.Info.Width, codec.Info.Height);
-        var pixels = Math.Max(width, height) > largestSide ? null : DecodePixels(codec, width, height);
-        return pixels == null ? null : new Texture(width, height, pixels, copy);
+        if (Math.Max(width, height) > largestSide)
+            return null;
+
+        var pixels = new byte[width * height * 4];
+        return DecodePixels(codec, width, height, pixels) ? new Texture(width, height, pixels, copy) : null;
+    }
+
+    /// <summary>Into pixels that are there, the lowest row first. False when it is no whole picture of that size. Any thread.</summary>
+    internal static bool Decode(ReadOnlySpan<byte> file, int width, int height, byte[] pixels)
+    {
+        using var data = SKData.CreateCopy(file);
+        using var codec = SKCodec.Create(data);
+        return codec != null && codec.Info.Width == width && codec.Info.Height == height && DecodePixels(codec, width, height, pixels);
     }
 
     public byte[] EncodePng()
@@ -162,23 +173,23 @@ public class Texture : EngineObject
 
     private static byte[] DecodePixels(byte[] file, int width, int height)
     {
-        using var data = SKData.CreateCopy(file);
-        using var codec = SKCodec.Create(data);
-        return DecodePixels(codec, width, height)!;
+        var pixels = new byte[width * height * 4];
+        Decode(file, width, height, pixels);
+        return pixels;
     }
 
-    private static byte[]? DecodePixels(SKCodec codec, int width, int height)
+    private static bool DecodePixels(SKCodec codec, int width, int height, byte[] pixels)
     {
-        var pixels = new byte[width * height * 4];
         var info = new SKImageInfo(width, height, SKColorType.Rgba8888, SKAlphaType.Unpremul);
         unsafe
         {
             fixed (byte* start = pixels)
                 if (codec.GetPixels(info, (nint)start) != SKCodecResult.Success)
-                    return null;
+                    return false;
         }
 
-        return Flip(pixels, width, height);
+        Flip(pixels, width, height);
+        return true;
     }
 
     // Files begin at the top.

@@ -26,6 +26,27 @@ public static class Input
 
     public static bool Held(Key key) => Now[(int)key];
 
+    /// <summary>Any key has been pressed, or a touch has begun.</summary>
+    public static bool AnyPressed
+    {
+        get
+        {
+            for (var key = Key.None; key < Key.Count; key++)
+            {
+                if (Pressed(key))
+                    return true;
+            }
+
+            foreach (var touch in Touches)
+            {
+                if (touch.Phase == TouchPhase.Began)
+                    return true;
+            }
+
+            return false;
+        }
+    }
+
     public static bool Released(Key key) => !Now[(int)key] && Before[(int)key];
 
     /// <summary>Text typed since the frame before.</summary>

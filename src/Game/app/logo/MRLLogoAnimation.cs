@@ -28,17 +28,6 @@ public sealed class MRLLogoAnimation : Component, IClipEvents
         Run(Play());
     }
 
-    private static bool IsSkipAsked()
-    {
-        for (var key = Key.None; key < Key.Count; key++)
-        {
-            if (Input.Held(key))
-                return true;
-        }
-
-        return Input.TouchCount > 0;
-    }
-
     private IEnumerator Play()
     {
         yield return null; // the first frame is a long one
@@ -50,7 +39,7 @@ public sealed class MRLLogoAnimation : Component, IClipEvents
             m_AudioSource?.Mute = true;
 
         var end = Clock.RealNow + MostSeconds;
-        while (!HasPlayed && !IsSkipAsked() && Clock.RealNow < end)
+        while (!HasPlayed && !Input.AnyPressed && Clock.RealNow < end)
             yield return null;
 
         m_MvPlayer?.StartToPlayMv();

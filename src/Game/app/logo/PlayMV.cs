@@ -5,7 +5,10 @@ namespace Meridel;
 /// <summary>Leads from the logo to the start of the game; the first starts show the movie on the way.</summary>
 public sealed class PlayMV : Component
 {
-    private const string ShownSetting = "startMovie", MovieFile = "StartMovie/Movie.mp4", NextScene = "Update_Scene";
+    /// <summary>Lies in the package as it is: at the first start no bundle is open.</summary>
+    internal const string MovieFile = "StartMovie/Movie.mp4";
+
+    private const string ShownSetting = "startMovie", NextScene = "Update_Scene";
 
     private bool _hasStarted;
 

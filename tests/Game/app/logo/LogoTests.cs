@@ -88,7 +88,7 @@ public sealed class LogoTests : IDisposable
     {
         Settings.Set("startMovie", startsBefore);
         Directory.CreateDirectory(Path.Combine(_package, "StartMovie"));
-        File.WriteAllBytes(Path.Combine(_package, "StartMovie", "Movie.png"), new Texture(2, 2).EncodePng());
+        File.Copy(ContentFiles.At("startmovie/movie.mp4"), Path.Combine(_package, "StartMovie", "Movie.mp4"));
 
         _world.Frame(150);
         Assert.Equal(showsMovie, !HasGoneOn);
