@@ -8,6 +8,10 @@ internal abstract class Hindrance(Component owner) : Footprint(All, owner)
     // A move along a surface, up to rounding, does not go into it.
     public const float Grazing = 1e-3f;
 
+    // A pull may leave a body between two buildings that stand too close for it. Of the few directions that a walker tries,
+    // one leads out but for this; it is the sine of the angle.
+    private const float Sliding = 0.14f, Stuck = 0.005f; // metres that it is inside
+
     public static readonly GroundCells All = new();
 
     public Vector2 Center;
@@ -30,8 +34,9 @@ internal abstract class Hindrance(Component owner) : Footprint(All, owner)
     public static Hindrance At(int place) => Unsafe.As<Hindrance>(All[place]);
 
     /// <summary>How much of a move, from 0 to 1, a circle can make before it touches. Who touches already may go on out.</summary>
-    public float FreeOfBox(Vector2 from, float radius, Vector2 move) =>
-        FreeOfBox(Along(from - Center), _half + new Vector2(radius), Along(move));
+    /// <param name="maySlide">Who is stuck in it may also go a little further in.</param>
+    public float FreeOfBox(Vector2 from, float radius, Vector2 move, bool maySlide) =>
+        FreeOfBox(Along(from - Center), _half, radius, Along(move), maySlide);
 
     protected void SetCircle(Vector2 center, float radius)
     {
@@ -57,18 +62,40 @@ internal abstract class Hindrance(Component owner) : Footprint(All, owner)
 
     private Vector2 Along(Vector2 v) => new(Vector2.Dot(v, _right), v.Y * _right.X - v.X * _right.Y);
 
-    private static float FreeOfBox(Vector2 way, Vector2 half, Vector2 move)
+    private static float FreeOfBox(Vector2 way, Vector2 half, float radius, Vector2 move, bool maySlide)
     {
-        var outside = Vector2.Abs(way) - half;
-        if (outside.X <= Grazing && outside.Y <= Grazing)
+        var off = way - Vector2.Clamp(way, -half, half);
+        if (off == Vector2.Zero)
         {
-            var inwards = outside.X > outside.Y ? -MathF.Sign(way.X) * move.X : -MathF.Sign(way.Y) * move.Y;
-            return inwards > Grazing * move.Length() ? 0 : 1;
+            var depth = half - Vector2.Abs(way);
+            off = depth.X < depth.Y ? new Vector2(way.X, 0) : new Vector2(0, way.Y);
+        }
+        else if (off.Length() > radius + Grazing)
+        {
+            return FreeUpToBox(way, half, radius, move);
         }
 
-        var (first, second) = ((-half - way) / move, (half - way) / move);
+        var slack = maySlide && off.Length() < radius - Stuck ? Sliding : Grazing;
+        return -Vector2.Dot(move, off) > slack * move.Length() * off.Length() ? 0 : 1;
+    }
+
+    /// <summary>Where the move enters the box that is wider by the radius; but at a corner, where it enters the round end.</summary>
+    private static float FreeUpToBox(Vector2 way, Vector2 half, float radius, Vector2 move)
+    {
+        var reach = half + new Vector2(radius);
+        var (first, second) = ((-reach - way) / move, (reach - way) / move);
         var (enters, leaves) = (Vector2.MinNumber(first, second), Vector2.MaxNumber(first, second));
-        var entry = MathF.Max(enters.X, enters.Y);
-        return entry >= 0 && entry <= MathF.Min(leaves.X, leaves.Y) ? MathF.Min(entry, 1) : 1;
+        var (entry, exit) = (MathF.Max(MathF.Max(enters.X, enters.Y), 0), MathF.Min(leaves.X, leaves.Y));
+        if (!(entry <= MathF.Min(exit, 1)))
+            return 1;
+
+        var place = way + entry * move;
+        if (MathF.Abs(place.X) <= half.X || MathF.Abs(place.Y) <= half.Y)
+            return entry;
+
+        var corner = new Vector2(MathF.CopySign(half.X, place.X), MathF.CopySign(half.Y, place.Y));
+        var (towards, length) = (Vector2.Dot(corner - way, move), move.LengthSquared());
+        var root = towards * towards - length * ((way - corner).LengthSquared() - radius * radius);
+        return towards > 0 && root > 0 ? MathF.Min((towards - MathF.Sqrt(root)) / length, 1) : 1;
     }
 }

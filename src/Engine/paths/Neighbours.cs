@@ -13,15 +13,18 @@ internal sealed class Neighbours
     private int _count;
     private Vector2 _from;
     private float _radius;
+    private bool _isSqueezing;
 
     /// <summary>Looks around a walker of that radius, as far as so many metres beyond it.</summary>
-    public void Gather(Hindrance walker, Vector2 from, float radius, float ahead)
+    /// <param name="isSqueezing">It may slide along the boxes that it is stuck in.</param>
+    public void Gather(Hindrance walker, Vector2 from, float radius, float ahead, bool isSqueezing)
     {
         var (feet, reach) = (new Vector3(from.X, 0, from.Y), new Vector3(radius + ahead, 0, radius + ahead));
         var near = Hindrance.All.Touching(feet - reach, feet + reach);
         MakeRoom(near.Length + Vector<float>.Count);
         _from = from;
         _radius = radius;
+        _isSqueezing = isSqueezing;
         _count = 0;
         _boxes.Clear();
 
@@ -72,7 +75,7 @@ internal sealed class Neighbours
             least = float.MinNative(least, free[lane]);
 
         foreach (var box in _boxes)
-            least = float.MinNative(least, box.FreeOfBox(_from, _radius, steps * step));
+            least = float.MinNative(least, box.FreeOfBox(_from, _radius, steps * step, _isSqueezing));
 
         return float.MaxNative(least, 0);
     }

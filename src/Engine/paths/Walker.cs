@@ -98,7 +98,8 @@ public sealed class Walker : Component
 
     private Vector2 Steer(Vector2 from, Vector2 wish, PathGrid? grid)
     {
-        Near.Gather(_hindrance, from, MathF.Abs(Radius) + (_squeezing > 0 ? LeastGap : Gap), StepsAhead * wish.Length());
+        var isSqueezing = _squeezing > 0;
+        Near.Gather(_hindrance, from, MathF.Abs(Radius) + (isSqueezing ? LeastGap : Gap), StepsAhead * wish.Length(), isSqueezing);
         var best = Try(from, wish, 0, grid, toBeat: -1);
         var bestTurn = 0;
         for (var turn = 1; turn <= Turns && WorthOf(turn) > best.Worth; turn++)

@@ -102,6 +102,24 @@ public sealed class WalkerTests : IDisposable
         Assert.True(walker.Node.Position.Z > 3);
     }
 
+    [Theory]
+    [InlineData(0.81f, 0, 0, 9)] // 4 cm too near on each side
+    [InlineData(0.8f, 0.75f, -6, 6)] // past two corners
+    public void Who_stands_between_two_buildings_gets_out(float x, float z, float goalX, float goalZ)
+    {
+        foreach (var side in new[] { 1, -1 })
+        {
+            var building = Obstacle(ObstacleShape.Box, 0);
+            building.Get<WalkObstacle>()!.Size = Vector3.One;
+            building.Position = side * new Vector3(x, 0, z);
+        }
+
+        var walker = Put(0, 0);
+        Walk(walker, new Vector3(goalX, 0, goalZ), 120);
+
+        Assert.True(walker.Node.Position.Length() > 4);
+    }
+
     [Fact]
     public void Who_was_pushed_into_something_or_off_the_ground_walks_out()
     {

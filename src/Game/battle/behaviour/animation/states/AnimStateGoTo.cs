@@ -16,9 +16,9 @@ public sealed partial class AnimStateGoTo : CommandState
     /// <summary>Metres of the longest stretch.</summary>
     public static float AGENT_PATHFIND_MAX_DIST = 5;
 
-    // A unit that gets no farther in so many seconds than it walks in a moment is getting nowhere, whatever its path agent
+    // A unit that gets no farther in a second than it walks in a quarter of one is getting nowhere, whatever its path agent
     // reports. Half a metre is enough for the fast ones.
-    private const float MostTimeOnSpot = 1.5f, Moment = 0.25f, WidestSpot = 0.5f;
+    private const float MostTimeOnSpot = 1, Moment = 0.25f, WidestSpot = 0.5f;
 
     private enum Due { Nothing, Forward, SideStep }
 
