@@ -38,6 +38,9 @@ public sealed partial class PathGrid : Component
         remove => Listeners.Remove(value!);
     }
 
+    /// <summary>Before a batch of updates looks at its cells.</summary>
+    public static event Action<PathGrid>? Updating;
+
     /// <summary>The one that began to run last.</summary>
     public static PathGrid? Active { get; private set; }
 
@@ -76,6 +79,7 @@ public sealed partial class PathGrid : Component
     internal static void Reset()
     {
         Listeners.Clear();
+        Updating = null;
         ClearPools();
     }
 
@@ -85,6 +89,7 @@ public sealed partial class PathGrid : Component
             return;
 
         Survey();
+        Guard.Call(this, static grid => Updating?.Invoke(grid));
         foreach (var region in _updates)
             LookForObstacles(region);
 

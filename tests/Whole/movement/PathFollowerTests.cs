@@ -155,6 +155,8 @@ public sealed class PathFollowerTests : UnitsOnMeadow
 
         gate.Active = true;
         Assert.InRange(Detour(), 2, 3);
+        PathGrid.Active!.RequestUpdate(new Bounds(gate.Position, Vector3.One)); // somebody has stopped beside it
+        Assert.InRange(Detour(), 2, 3);
 
         // It frees the place where it blocked, not that where it is now.
         gate.Position = new Vector3(0, 0, -10);
@@ -174,6 +176,26 @@ public sealed class PathFollowerTests : UnitsOnMeadow
             Frame();
             return tester.path!.Points.Max(point => MathF.Abs(point.X));
         }
+    }
+
+    [Fact]
+    public void A_follower_that_is_no_unit_goes_round_others_too()
+    {
+        var friend = Standing(0, Pikeman, 0.1f, 4);
+        var node = new Node("Cart") { Position = new Vector3(0, 0, 8) };
+        node.Add<PathSeeker>();
+        var cart = node.Add<AIPathEx>();
+        Frame();
+
+        cart.SearchPath(Vector3.Zero, useTraverseSize: true);
+        for (var step = 0; step < 150; step++)
+        {
+            Frame();
+            cart.FrameMove();
+            Assert.True(Mathfx.Distance(node.Position, friend.Position) > friend.Radius + 0.5f);
+        }
+
+        AssertAt(0, 0, node.Position, within: 0.21f);
     }
 
     private static bool IsTaken(float x, float z) => PathGrid.Active!.NearestFree(new Vector3(x, 0, z), within: 0.01f) is null;

@@ -90,9 +90,9 @@ public sealed class CommandTests : UnitsOnMeadow
         Run(5);
         AssertAt(6, 4, unit.Position, within: 1);
 
-        // The same order comes from the pool, without the old place.
+        // The same order comes from the pool, and leads on from where the unit stands.
         Own.Run($"{orders}:CreateOrderGoto(Vector3(0, 0, 1))");
-        Assert.Equal(Vector3.Zero, unit.BlackBoard.DesiredPosition);
+        Assert.Equal(unit.Position + 5 * Vector3.UnitZ, unit.BlackBoard.DesiredPosition);
         Run(1);
 
         Own.Run($"{orders}:CreateOrderStop()");

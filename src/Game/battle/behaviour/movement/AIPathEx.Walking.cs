@@ -69,7 +69,13 @@ public partial class AIPathEx
         previousPosition = position;
     }
 
-    protected virtual void MoveBy(Vector3 offset) => Node.Move(offset);
+    protected virtual void MoveBy(Vector3 offset)
+    {
+        if (rvoController is { IsRunning: true } walker)
+            walker.Move(offset);
+        else
+            Node.Move(offset);
+    }
 
     protected void StopMoving() => m_vVelocity = Vector3.Zero;
 

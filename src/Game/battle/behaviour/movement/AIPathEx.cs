@@ -20,6 +20,9 @@ public partial class AIPathEx : Component, IFixedStep
 
     protected PathSeeker? seeker;
 
+    /// <summary>Keeps it apart from others.</summary>
+    protected Walker? rvoController;
+
     /// <summary>The path that it follows, and has claimed.</summary>
     protected GridPath? path;
     protected Vector3 destination;
@@ -61,6 +64,9 @@ public partial class AIPathEx : Component, IFixedStep
 
     public virtual float OnGetTraverseSize()
     {
+        if (rvoController is { } walker)
+            return 2 * walker.Radius;
+
         var width = Node.Get<Volume>() switch
         {
             BoxVolume box when Node.Get<Body>() is not null => MathF.Max(box.Size.X, box.Size.Z),
@@ -131,7 +137,24 @@ public partial class AIPathEx : Component, IFixedStep
 
     protected float GroundScale => MathF.Max(Node.WorldScale.X, Node.WorldScale.Z);
 
-    protected override void OnCreated() => seeker = Node.Get<PathSeeker>();
+    protected override void OnCreated()
+    {
+        seeker = Node.Get<PathSeeker>();
+        rvoController = FindWalker();
+    }
+
+    protected virtual Walker? FindWalker()
+    {
+        const float UsualWidth = 1; // metres
+
+        if (Node.Get<Walker>() is { } own)
+            return own;
+
+        var width = OnGetTraverseSize();
+        var walker = Node.Add<Walker>();
+        walker.Radius = (width > 0 ? width : UsualWidth) / 2;
+        return walker;
+    }
 
     protected override void OnStarted()
     {

@@ -1,13 +1,13 @@
 namespace Meridel;
 
-/// <summary>Blocks the cells under its volume while it is on. The volume serves that one scan, and is then switched off.</summary>
+/// <summary>Blocks the cells under its volume while it is on. The volume itself is there only while the grid looks at its cells.</summary>
 public class DynamicGridObstacleEx : Component
 {
     public bool m_updateErosion;
 
     private Volume? m_cCollider;
     private Bounds m_cPreBounds; // where it blocks
-    private Action<PathGrid>? _onUpdated;
+    private Action<PathGrid>? _onUpdating, _onUpdated;
     private bool _isEnding;
 
     protected override void OnCreated()
@@ -32,6 +32,7 @@ public class DynamicGridObstacleEx : Component
         if (m_cCollider is null)
             return;
 
+        StopListening();
         m_cCollider.Enabled = false;
         DoUpdateGraphs(m_cPreBounds);
         m_cPreBounds = m_cCollider.Bounds;
@@ -62,9 +63,24 @@ public class DynamicGridObstacleEx : Component
     {
         StopListening();
         m_cCollider?.Enabled = false;
+        if (IsRunning)
+            PathGrid.Updating += _onUpdating ??= TakePart;
+
         if (Repo.IsLog)
             Repo.Log(Name + " update graphs finished!");
     }
 
-    private void StopListening() => PathGrid.Updated -= _onUpdated;
+    /// <summary>Whoever stops or starts beside it has the cells looked at again.</summary>
+    private void TakePart(PathGrid grid)
+    {
+        StopListening();
+        m_cCollider?.Enabled = true;
+        PathGrid.Updated += _onUpdated;
+    }
+
+    private void StopListening()
+    {
+        PathGrid.Updating -= _onUpdating;
+        PathGrid.Updated -= _onUpdated;
+    }
 }

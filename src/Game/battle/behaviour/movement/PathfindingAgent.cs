@@ -206,6 +206,9 @@ public partial class PathfindingAgent : AIPathEx
         base.OnDestroyed();
     }
 
+    /// <summary>An army unit has a walker of its own, and no other unit walks.</summary>
+    protected override Walker? FindWalker() => null;
+
     protected override void MoveBy(Vector3 offset)
     {
         var goal = Node.Position + offset;

@@ -5,12 +5,18 @@ namespace Meridel;
 /// <summary>Turns orders into the facts and wishes that a unit's goals read.</summary>
 public sealed class AgentOrderManager(Agent agent)
 {
+    private const float Stretch = 5; // metres
+
     private Agent? _agent = agent;
 
+    /// <summary>Some metres along that direction, from where the unit stands.</summary>
     public void CreateOrderGoto(Vector3 dir)
     {
         var order = AgentOrderFactory.Create(EOrderType.Goto);
         order.Direction = dir;
+        if (_agent is not null)
+            order.Position = Mathfx.NodicalPos(_agent.Position, _agent.Position + dir, Stretch);
+
         OrderAdd(order);
     }
 
