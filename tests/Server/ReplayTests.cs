@@ -25,7 +25,7 @@ public sealed class ReplayTests : SteppedServer
         Assert.Equal((Header, Header), (blocks[0], second.Battle.Take(15021)));
         Assert.Equal("0100" + "0300", blocks[2]);
         Assert.Equal(second.Battle.Take(15023), blocks[3]);
-        Assert.StartsWith("0000" + "0A" + "A23A" + "18" + "00" + "01000000", blocks[3]); // ten messages, the first a card of 24 bytes
+        Assert.StartsWith("0000" + "0A" + "A23A" + "1C" + "00" + "01000000", blocks[3]); // ten messages, the first a card of 28 bytes
         Assert.EndsWith("1E0000" + "240000", blocks[4]);
         Assert.Equal((Units, Units), (blocks[5], second.Battle.Take(15022)));
         Assert.Equal("1800000000000-1", second.Battle.Take(15024, body => body.ReadString()));

@@ -51,10 +51,10 @@ internal sealed partial class Battle
 
         var row = seat.Hand.Cards[place].Row;
         _board.Play(seat.Player, row, Allowed(seat, row, new Vector2(request.X, request.Z)));
-        seat.Hand.Play(place, _clock.Frame, ++_lastCard);
+        var newPlace = seat.Hand.Play(place, _clock.Frame, ++_lastCard);
         seat.Hand.IsToldFull = false;
         Announce(seat, MsgRoomToClient.IdPlayHandCard, answer.Write);
-        Announce(seat, AddHandCard.Id, CardOf(seat, place).Write);
+        Announce(seat, AddHandCard.Id, CardOf(seat, newPlace).Write);
         Announce(seat, EnergyUpdate.Id, EnergyOf(seat).Write);
 
         // Between people the card waits for the end of the turn.
@@ -115,7 +115,8 @@ internal sealed partial class Battle
     private static AddHandCard CardOf(Seat seat, int place)
     {
         var (number, row) = seat.Hand.Cards[place];
-        return new AddHandCard(seat.Player, number, row.IDCard, Tech, row.Cost, row.GroupId, row.SkillId, (short)place);
+        var next = seat.Hand.Next?.IDCard ?? 0;
+        return new AddHandCard(seat.Player, number, row.IDCard, Tech, row.Cost, row.GroupId, row.SkillId, (short)place, next);
     }
 
     // With frame 0 the game would count the preparation as gain.

@@ -192,7 +192,8 @@ internal sealed partial class Battle
         else if (entrant.Id != Entrant.Computer)
             cards = TutorialCards;
 
-        var hand = new Hand(cards.Select(card => _server.Tables.Cards[card]), Stage.IsTutorial ? Hand.MostEnergy : Hand.FirstEnergy);
+        var energy = Stage.IsTutorial ? Hand.MostEnergy : Hand.FirstEnergy;
+        var hand = new Hand(cards.Select(card => _server.Tables.Cards[card]), energy, isComputers: entrant.Id == Entrant.Computer);
         return new Seat(this, player, entrant with { Cards = cards }, hand, _server.Timers);
     }
 

@@ -1,7 +1,10 @@
 namespace Meridel.Server;
 
-/// <summary>The cards of one player and his energy. A played card goes to the end of the deck, and the next takes its place.</summary>
-internal sealed class Hand(IEnumerable<SBaseCardData> deck, float energy)
+/// <summary>
+/// The cards of one player and his energy. A played card goes to the end of the deck, and the next takes its place. That of
+/// the computer goes to the end of its hand: it always tries the first cards first, and would never come to the others.
+/// </summary>
+internal sealed class Hand(IEnumerable<SBaseCardData> deck, float energy, bool isComputers = false)
 {
     public const int Size = 4;
     public const float MostEnergy = 10, FirstEnergy = 5, EnergyPerSecond = 0.5f;
@@ -17,6 +20,9 @@ internal sealed class Hand(IEnumerable<SBaseCardData> deck, float energy)
 
     public List<Card> Cards { get; } = [];
 
+    /// <summary>Comes into the hand for the next card that is played. Null when that one comes back itself.</summary>
+    public SBaseCardData? Next => _deck.TryPeek(out var row) ? row : null;
+
     /// <summary>His game has been told to stop counting.</summary>
     public bool IsToldFull { get; set; }
 
@@ -31,11 +37,15 @@ internal sealed class Hand(IEnumerable<SBaseCardData> deck, float energy)
             Cards.Add(new Card(nextNumber(), row));
     }
 
-    public void Play(int place, int frame, int nextNumber)
+    /// <returns>The place of the new card.</returns>
+    public int Play(int place, int frame, int nextNumber)
     {
         _energy = EnergyAt(frame) - Cards[place].Row.Cost;
         _energyFrame = frame;
         _deck.Enqueue(Cards[place].Row);
-        Cards[place] = new Card(nextNumber, _deck.Dequeue());
+        Cards.RemoveAt(place);
+        var newPlace = isComputers ? Cards.Count : place;
+        Cards.Insert(newPlace, new Card(nextNumber, _deck.Dequeue()));
+        return newPlace;
     }
 }

@@ -40,7 +40,7 @@ public sealed class CardTests : SteppedServer
         Assert.Equal([15011, 15010, 15012, 15016], player.Battle.Ids());
         var next = player.Battle.Take(AddHandCard.Id, AddHandCard.Read);
         Assert.Equal(card.Place, next.Place);
-        Assert.True(next.Card > 8 && next.Row != Pikeman);
+        Assert.True(next.Card > 8 && next.Row == card.Next && next.Next != card.Next);
         Assert.Equal(7, player.Battle.Take(EnergyUpdate.Id, EnergyUpdate.Read).Energy);
 
         var births = EventsFor(player).Cast<Birth>().ToList();
@@ -110,6 +110,26 @@ public sealed class CardTests : SteppedServer
         ExpectRefusal(card, float.NaN);
         Run(1, player);
         Assert.Empty(EventsFor(player));
+    }
+
+    [Fact]
+    public void Whoever_plays_the_computers_first_card_each_time_comes_to_all_of_them()
+    {
+        var player = Guest();
+        Fight(player);
+        var (hand, played) = (new List<AddHandCard>(), new List<int>());
+        while (played.Count < 8)
+        {
+            foreach (var card in player.Battle.TakeAll(AddHandCard.Id, AddHandCard.Read).Where(card => card.Player == 1))
+                hand.Insert(card.Place, card);
+
+            Run(hand[0].Cost * 2, player);
+            player.Play(hand[0], 0, -18);
+            played.Add(hand[0].Row);
+            hand.RemoveAt(0);
+        }
+
+        Assert.Equal(8, played.Distinct().Count());
     }
 
     [Fact]

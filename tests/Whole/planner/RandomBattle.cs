@@ -28,7 +28,7 @@ internal sealed class RandomBattle : IDisposable
     {
         var (tables, random) = (HeadlessGame.Current.Server.Tables, _random = new Random(seed));
         Decks = [tables.RandomDeck(random), tables.RandomDeck(random)];
-        _hands = Array.ConvertAll(Decks, deck => new Hand(deck.Select(card => tables.Cards[card]), Hand.FirstEnergy));
+        _hands = Array.ConvertAll(Decks, deck => new Hand(deck.Select(card => tables.Cards[card]), Hand.FirstEnergy, players != Players.Careless));
         foreach (var hand in _hands)
             hand.Fill(() => ++_lastCard);
 
@@ -65,12 +65,13 @@ internal sealed class RandomBattle : IDisposable
 
     private int PointsOf(int player) => _board.HasBase(player) ? _board.PointsOf(player) : 0;
 
-    private void Play(byte player, int place, Vector2 point)
+    /// <returns>The place of the new card.</returns>
+    private int Play(byte player, int place, Vector2 point)
     {
         var card = _hands[player].Cards[place].Row;
         _board.Play(player, card, _referee.Stage.InPlayArea(point));
-        _hands[player].Play(place, Frame, ++_lastCard);
         Played[player].Add(card);
+        return _hands[player].Play(place, Frame, ++_lastCard);
     }
 
     // What the server and the scripts do between them when the computer asks for a card.
@@ -78,9 +79,9 @@ internal sealed class RandomBattle : IDisposable
     {
         var place = _hands[request.Player].Cards.FindIndex(card => card.Number == request.Card);
         Assert.True(_hands[request.Player].CanPay(place, Frame), "The computer plays a card that it cannot pay");
-        Play(request.Player, place, new Vector2(request.X, request.Z));
+        var newPlace = Play(request.Player, place, new Vector2(request.X, request.Z));
         _battle.Room.GetPlayer(request.Player)!.RemoveHandCard(request.Card);
-        Deal(request.Player, place);
+        Deal(request.Player, newPlace);
     }
 
     private void Deal(int player, int place)

@@ -43,13 +43,17 @@ public sealed class BattleScreenTests : ScreenTest
         Until(() => Player.GetEnergy() >= card.Cost, "enough energy");
         var slot = PlaceOf(played);
         var before = Player.GetHandCardsIdList();
+        var next = Text("Next/Card/Name");
 
+        Pointer.Drag(PlaceOf("Next/Card"), Pointer.PlaceOf(2, 17)); // it is not his yet
         Pointer.Drag(slot, Pointer.PlaceOf(2, 17));
         Run(0.5f);
 
         var drawn = Player.GetHandCardByCardId(Player.GetHandCardsIdList().Except(before).Single())!;
         Assert.Null(Shown(played));
         Assert.Equal(slot, PlaceOf($"Hand/Card{drawn.ExcelId}"));
+        Assert.Equal(next, Text($"Hand/Card{drawn.ExcelId}/Name"));
+        Assert.NotEqual(next, Text("Next/Card/Name"));
         Assert.Equal($"{Player.GetEnergy()}", Text("Hand/Energy/Number"));
     }
 

@@ -11,7 +11,8 @@ local Way = include('Game.Network.Way')
 COMPUTER, PLAYER = StageType.PastimePVE, StageType.PastimePVP -- opponents
 WON, LOST, DRAW = 1, 2, 3                                     -- outcomes
 
-local TUTORIAL = 1          -- its stage
+TUTORIAL = 1 -- its stage
+
 local FRAME = 0.033         -- seconds
 local KEY_FRAME_PERIOD = 30 -- frames
 local GLANCE = 100          -- milliseconds between two looks at a city that loads
@@ -89,6 +90,11 @@ end
 -- The id of the unit that has made this one, or nil.
 function Creator(playerId, unitId)
   return G.battle.creators[playerId][unitId]
+end
+
+-- The row of the card that comes into a player's hand for the next one that he plays. Nil when nobody has said so.
+function NextCard(playerId)
+  return TableTool.GetBaseCardData(G.battle.next[playerId] or 0)
 end
 
 -- The way into a battle
@@ -185,7 +191,7 @@ end
 
 function OnRoomCreated()
   G.search = nil
-  G.battle = { names = {}, creators = {} }
+  G.battle = { names = {}, creators = {}, next = {} }
   for player = 0, Room.Current.PlayerCount - 1 do
     G.battle.creators[player] = {}
   end

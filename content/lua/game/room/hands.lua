@@ -12,6 +12,13 @@ local function ofPlayer(apply)
 end
 
 Add = ofPlayer(function(player, message)
+  local row = TableTool.GetBaseCardData(message.row)
+  if not row then
+    Repo.LogWarning(string.format('Card %d is left out: no table has it any more', message.row))
+    return
+  end
+
+  G.battle.next[message.player] = message.next
   local card = player:GetHandCardByCardId(message.id)
   if card then
     -- After a lost connection: it stays.
@@ -24,7 +31,7 @@ Add = ofPlayer(function(player, message)
   card.PlayerId = message.player
   card.CardId = message.id
   card.ExcelId = message.row
-  card.TableData = TableTool.GetBaseCardData(message.row)
+  card.TableData = row
   card.TechLv = message.tech
   card.Cost = message.cost
   card.CallGroupId = message.group

@@ -66,8 +66,8 @@ CreateRoom = L.Such(L.Record {
 EndCombat = L.Record { 'own', L.I16, 'opponent', L.I16 }
 
 HandCard = L.Record {
-  'player', L.U8, 'id', L.I32, 'row', L.Such(L.I32, TableTool.GetBaseCardData), 'tech', L.U8, 'cost', L.I32,
-  'group', L.I32, 'skill', L.I32, 'place', L.I16,
+  'player', L.U8, 'id', L.I32, 'row', L.I32, 'tech', L.U8, 'cost', L.I32, 'group', L.I32, 'skill', L.I32, 'place', L.I16,
+  'next', L.Late(L.I32, 0),
 }
 CardAnswer = L.Record { 'player', L.U8, 'id', L.I32 }
 Energy = L.Record { 'player', L.U8, 'energy', POINTS, 'frame', L.U16, 'perSecond', POINTS }
@@ -97,10 +97,14 @@ local HAND_MESSAGES = {
   [MsgRoomToClient.IdUpdateEnergyData] = Energy,
 }
 
+-- It ends where its item says, as if it had come alone.
 local function HandMessage(body, item)
-  local layout, start = HAND_MESSAGES[item.id], body.Postion
-  local message = layout and layout(body)
-  return body.Postion - start == item.length and message or nil
+  local layout, own = HAND_MESSAGES[item.id], ByteBuffer.CreateSmallByteBuffer()
+  body:ReadBuffer(own, item.length)
+  local message = layout and layout(own)
+  local isWhole = not own.IsHaveData
+  ByteBuffer.DeleteByteBuffer(own)
+  return isWhole and message or nil
 end
 
 HandUpdate = L.Record {

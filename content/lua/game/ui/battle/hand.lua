@@ -38,6 +38,19 @@ function Hand:Add(card)
     veil = node:Find('Locked'),
     lack = node:Find('BG/Gray/Lack'):Get('Picture'),
   }
+  self:ShowNext()
+end
+
+-- Small, beside the others.
+function Hand:ShowNext()
+  local place, row = self.node:Find('Next'), Battle.NextCard(self.player.PlayerId)
+  place.Active = row ~= nil
+  if row then
+    local card = RoomCard()
+    card.PlayerId, card.ExcelId = self.player.PlayerId, row.IDCard
+    place:Find('Card'):Get('SelectCardGridItem'):SetData(card)
+    CardFace.Show(place:Find('Card'), row.IDCard)
+  end
 end
 
 function Hand:Remove(cardId)
