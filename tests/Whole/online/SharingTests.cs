@@ -46,21 +46,40 @@ public sealed class SharingTests : OnlineGame
 
     [Theory]
     [InlineData(ReplayFileBlockType.CreateRoom, 8, false)] // no such stage
+    [InlineData(ReplayFileBlockType.CreateRoom, 8, false, 1)] // the tutorial's
     [InlineData(ReplayFileBlockType.CreateRoom, 15, false)] // more players than bytes
     [InlineData(ReplayFileBlockType.KeyFrame, 3, true)] // no such event
+    [InlineData(ReplayFileBlockType.KeyFrame, 1, true)] // half an hour later
     [InlineData(ReplayFileBlockType.Opponent, 3, true)] // a message that has no place there
     [InlineData(ReplayFileBlockType.UpdateUnit, 2, true)]
-    public void A_falsified_replay_is_refused_or_ends_with_one_line(ReplayFileBlockType block, int place, bool begins)
+    public void A_falsified_replay_is_refused_or_ends_with_one_line(ReplayFileBlockType block, int place, bool begins, byte value = 255)
     {
-        var blocks = ReplayFile.NewBlocks();
-        ReplayFile.Read(new MemoryStream(OwnCopyOf(_key)), blocks);
-        blocks[(int)block].Span[place] = 255;
-        File.WriteAllBytes(OwnPath(_key), ReplayFile.Join(blocks));
+        Falsify(block, place, value);
 
         Assert.Equal(begins, Do("return Replays.Play(Replays.Own()[1])").ToBoolean());
 
         Until(() => !begins || Room.Current is { IsEnd: true }, "its end");
         ExpectError(begins ? "Replay damaged" : "refused");
+    }
+
+    [Fact]
+    public void A_card_that_has_left_the_tables_is_the_only_one_missing()
+    {
+        Falsify(ReplayFileBlockType.Opponent, 104, 255); // the row of the fourth card
+
+        Assert.True(Do("return Replays.Play(Replays.Own()[1])").ToBoolean());
+        Until(() => Room.Current is { IsFighting: true }, "the fight");
+        Frame(2);
+
+        Assert.Equal((3, 4), (Room.Current!.GetPlayer(0)!.GetHandCardCount(), Room.Current.GetPlayer(1)!.GetHandCardCount()));
+    }
+
+    private void Falsify(ReplayFileBlockType block, int place, byte value)
+    {
+        var blocks = ReplayFile.NewBlocks();
+        ReplayFile.Read(new MemoryStream(OwnCopyOf(_key)), blocks);
+        blocks[(int)block].Span[place] = value;
+        File.WriteAllBytes(OwnPath(_key), ReplayFile.Join(blocks));
     }
 
     private void AwaitAnswer() => Settle(() => Do("return G.answer ~= nil").ToBoolean(), "an answer");

@@ -163,6 +163,18 @@ public sealed class UnitLifeTests : UnitsOnMeadow
     }
 
     [Fact]
+    public void Nobody_gets_more_units_than_a_server_could_give_him()
+    {
+        for (var i = 0; i < 310; i++)
+            Battle.Add(1, Palisade, 0, -10);
+
+        Frame(2);
+
+        Assert.Equal(300, Battle.Room.GetPlayer(1)!.Units.Count);
+        ExpectError("he has 300");
+    }
+
+    [Fact]
     public void A_pause_holds_lifetimes_states_and_bodies()
     {
         var wall = Standing(0, Palisade, 5, 5);

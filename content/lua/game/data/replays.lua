@@ -77,14 +77,20 @@ local function amongShared(key, call)
   return result
 end
 
--- A replay without a room that can be played, or without an end, would never give the screen back.
-local function isSound(layout, block)
+local function read(layout, block)
   local message = layout(block)
   block.Postion = 0
-  return message ~= nil
+  return message
 end
 
-local function read(replay)
+-- A replay without a room that can be played, or without an end, would never give the screen back. Nobody records the
+-- tutorial, which takes the screen for itself.
+local function isSound()
+  local room = read(Records.CreateRoom, store():ReadCreateRoomData())
+  return room and room.stage ~= Battle.TUTORIAL and read(Records.EndCombat, store():ReadCombatEndData()) ~= nil
+end
+
+local function open(replay)
   if not replay.isShared then
     return RecPlay.Instance:Play(replay.key, not replay.isOwn)
   end
@@ -96,11 +102,11 @@ end
 function Play(replay)
   if Battle.IsReplay() then
     return true -- a second press
-  elseif Room.Current or Battle.IsSearching() or not read(replay) then
+  elseif Room.Current or Battle.IsSearching() or not open(replay) then
     return false
   end
 
-  if isSound(Records.CreateRoom, store():ReadCreateRoomData()) and isSound(Records.EndCombat, store():ReadCombatEndData()) then
+  if isSound() then
     return true
   end
 

@@ -6,9 +6,11 @@ namespace Meridel;
 public sealed partial class RoomPlayer
 {
     private const int DelayAfterCreatorsDeath = 200; // milliseconds
+    private const int MostUnits = 300; // no server gives a player so many, but a forged replay would
 
     // By birth frame; those of one frame in the order in which they came.
     private readonly SortedList<short, List<UnitCreateData>> mCreateFrameList = [];
+    private bool _hasToldOfCrowd;
 
     public void CreateUnit(UnitCreateData record)
     {
@@ -30,6 +32,15 @@ public sealed partial class RoomPlayer
         {
             Repo.LogError($"Unit {record.UnitId} of player {PlayerId} not created: "
                 + $"position {record.Position}, offset {record.OffsetPosition}");
+            return;
+        }
+
+        if (mUnits.Count + CountUnborn() >= MostUnits)
+        {
+            if (!_hasToldOfCrowd)
+                Repo.LogError($"Unit {record.UnitId} of player {PlayerId} not created, and none after it: he has {MostUnits}");
+
+            _hasToldOfCrowd = true;
             return;
         }
 
@@ -74,6 +85,15 @@ public sealed partial class RoomPlayer
         {
             AddUnit(record);
         }
+    }
+
+    private int CountUnborn()
+    {
+        var count = 0;
+        for (var i = 0; i < mCreateFrameList.Count; i++)
+            count += mCreateFrameList.GetValueAtIndex(i).Count;
+
+        return count;
     }
 
     internal static bool IsFinite(Vector3 point) => float.IsFinite(point.X) && float.IsFinite(point.Z);
