@@ -21,7 +21,6 @@ internal sealed class PracticeServer : IDisposable
     private readonly Accounts _accounts;
     private readonly Battles _battles;
     private readonly Alarm _watch;
-    private bool _endsWhenUnused;
 
     /// <exception cref="System.Net.Sockets.SocketException">Another server has the port.</exception>
     public PracticeServer(ServerOptions options, TimeProvider? clock = null)
@@ -66,6 +65,9 @@ internal sealed class PracticeServer : IDisposable
     public int BattlePort { get; }
 
     public bool HasEnded { get; private set; }
+
+    /// <summary>It ends when nobody uses it any more.</summary>
+    public bool IsLastCall { get; private set; }
 
     public ServerOptions Options { get; }
     public GameTables Tables { get; }
@@ -116,7 +118,11 @@ internal sealed class PracticeServer : IDisposable
     public void End() => HasEnded = true;
 
     /// <summary>The one who started the server has gone; others may still use it.</summary>
-    public void EndWhenUnused() => _endsWhenUnused = true;
+    public void EndWhenUnused()
+    {
+        IsLastCall = true;
+        _battles.OnLastCall();
+    }
 
     public void Dispose()
     {
@@ -189,7 +195,7 @@ internal sealed class PracticeServer : IDisposable
     {
         _watch.Set(Second);
         Gate.DropSilent();
-        if (_endsWhenUnused && Gate.IsEmpty && _battles.IsEmpty && Timers.Now - _web.LastRequest >= MostUnused)
+        if (IsLastCall && Gate.IsEmpty && _battles.IsEmpty && Timers.Now - _web.LastRequest >= MostUnused)
             End();
     }
 }

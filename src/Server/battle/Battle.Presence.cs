@@ -9,6 +9,9 @@ internal sealed partial class Battle
 
     private bool _isPaused;
 
+    // Against the computer the battle rests meanwhile, as in a pause. Only a server that is about to end cannot wait so long.
+    private TimeSpan LongestRest => IsForTwo || _server.IsLastCall ? LongestAbsence : LongestPause;
+
     public void Enter(Seat seat, Peer peer, EnterRoom request)
     {
         if (seat.Peer is { } older)
@@ -40,9 +43,19 @@ internal sealed partial class Battle
         if (Phase is RoomStatus.Connecting or RoomStatus.FightEnd)
             return;
 
-        seat.Forfeit.Set(LongestAbsence);
+        seat.Forfeit.Set(LongestRest);
         _isPaused = false;
         UpdateClock();
+    }
+
+    /// <summary>The server ends as soon as it can: who is away has to come back now.</summary>
+    public void OnLastCall()
+    {
+        foreach (var seat in Humans)
+        {
+            if (seat.HasLeft)
+                seat.Forfeit.Set(LongestRest);
+        }
     }
 
     private void Welcome(Seat seat, EnterRoom request)

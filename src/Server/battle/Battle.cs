@@ -126,14 +126,17 @@ internal sealed partial class Battle
         EndIfBaseFell();
     }
 
-    // Games report only short freezes.
+    // Games report only short freezes, and endless ones, whose time is below 0.
     private static void CheckStatuses(BuffReport report)
     {
         const float LongestStatus = 1.5f; // seconds
 
         Check.That(report.Entries.Length <= byte.MaxValue, "too many statuses");
         foreach (var entry in report.Entries)
-            Check.That(entry.Seconds is > 0 and <= LongestStatus && float.IsFinite(entry.Value), "no such status");
+        {
+            var isKnownTime = entry.Seconds is < 0 or > 0 and <= LongestStatus;
+            Check.That(isKnownTime && float.IsFinite(entry.Seconds) && float.IsFinite(entry.Value), "no such status");
+        }
     }
 
     private Seat OpponentOf(Seat seat) => _seats[1 - seat.Player];

@@ -31,6 +31,12 @@ internal sealed class Battles(PracticeServer server, ReplayShelf replays)
         return battle;
     }
 
+    public void OnLastCall()
+    {
+        foreach (var seat in _seats.Values)
+            seat.Battle.OnLastCall();
+    }
+
     public void CallOff(Seat seat, CombatRefusal reason)
     {
         _seats.Remove(seat.Entrant.Id);

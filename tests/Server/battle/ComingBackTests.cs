@@ -59,7 +59,7 @@ public sealed class ComingBackTests : SteppedServer
         Run(1, player);
         player.Battle.Send(MsgClientToRoom.IdSetPauseState, body => body.WriteBoolean(true));
         player.Dispose();
-        Wait(29);
+        Wait(599);
 
         var again = Guest(player.Account);
         again.Lobby.Send(MsgClientToLobby.IdRequestClinetData);

@@ -98,10 +98,12 @@ public sealed class UnitTests : SteppedServer
         Fight(first, second);
         second.Battle.Clear();
 
-        first.Battle.Send(BuffReport.Id, new BuffReport([new(0, 2, 1, 2, 21, 1, Seconds: 1, 0, 501)]).Write);
+        var status = new BuffReport.Entry(0, 2, 1, 2, 21, 1, Seconds: 1, 0, 501);
+        first.Battle.Send(BuffReport.Id, new BuffReport([status, status with { Seconds = -1 }]).Write); // the second is endless
         first.Battle.Send(UnitTarget.Id, new UnitTarget(0, 2, 1, 3).Write);
 
         Assert.Empty(second.Battle.Ids());
+        Assert.Equal(0, Count("dropped"));
     }
 
     [Fact]
