@@ -6,7 +6,7 @@ public static class Clock
     /// <summary>Seconds of game time in a fixed step, at every scale.</summary>
     public const float StepLength = 0.033f;
 
-    private const int MostSteps = 10;
+    private const double LongestGap = 10 * (double)StepLength; // seconds of real time that a frame makes up for
 
     // Seconds. A moment that is missed by rounding alone counts as come.
     private const double Tolerance = 1e-6;
@@ -55,7 +55,7 @@ public static class Clock
         _realTime += RealDelta;
 
         // What a long gap leaves out is lost to game time as a whole, so steps and frames never drift apart.
-        var game = Math.Min((double)RealDelta * _scale, MostSteps * (double)StepLength);
+        var game = Math.Min(RealDelta, LongestGap) * _scale;
         _frameTime += game;
         _frameDelta = (float)game;
         FrameCount++;

@@ -25,7 +25,7 @@ public abstract class EngineObject
     /// <summary>The object's end has run: reads give the last value, writes do nothing.</summary>
     internal bool IsDestroyed { get; private set; }
 
-    /// <summary>It is being destroyed, or will be at the end of this frame.</summary>
+    /// <summary>It is being destroyed, or will be at the end of this step or frame.</summary>
     internal bool IsLeaving { get; private set; }
 
     /// <summary>The end has begun; its last calls are running.</summary>
@@ -34,7 +34,7 @@ public abstract class EngineObject
     /// <summary>The copy of this object while the tree around it is cloned.</summary>
     internal EngineObject? PendingCopy { get; set; }
 
-    /// <summary>Acts at the end of the frame; until then the object exists.</summary>
+    /// <summary>Acts at the end of the fixed step, or outside of one of the frame; until then the object exists.</summary>
     public void Destroy()
     {
         if (IsLeaving)

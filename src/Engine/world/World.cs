@@ -71,7 +71,9 @@ public sealed class World : IDisposable
             () => Call(_fixedStep),
             Contacts.Pass,
             Routines.FixedStep,
-            StartNew, // so that nothing new begins later when a frame has more steps
+            // So that nothing begins or ends later when a frame has more steps.
+            StartNew,
+            DestroyLeaving,
         ];
 
         Current = this;

@@ -176,9 +176,10 @@ public class FrameOrderTests : IDisposable
     [InlineData(3, 0.033f, 3)]
     [InlineData(1, 0.02f, 0)]
     [InlineData(1, 5, 10)]
+    [InlineData(3, 5, 30)]
     [InlineData(0, 5, 0)]
     [InlineData(1, float.NaN, 0)]
-    public void Every_whole_step_of_game_time_is_run_up_to_ten(float scale, float seconds, int steps)
+    public void Every_whole_step_of_game_time_is_run_for_a_third_of_a_second_at_most(float scale, float seconds, int steps)
     {
         var counter = new Node("a").Add<StepCounter>();
         Clock.Scale = scale;
@@ -202,6 +203,24 @@ public class FrameOrderTests : IDisposable
         Assert.Equal(0.032f, Clock.Delta, 5);
         Assert.Equal(0.066f, Clock.RealNow, 5);
         Assert.Equal(2, Clock.FrameCount);
+    }
+
+    [Fact]
+    public void What_a_step_destroys_is_gone_before_the_next()
+    {
+        var a = new Node("a");
+        a.Add<Diary>();
+        new Node("b").Add<LifeDiary>();
+        Diary.During = line =>
+        {
+            if (line == "a step")
+                Scenes.Find("b")?.Destroy();
+        };
+        Diary.Read();
+
+        _world.World.Frame(0.066f);
+
+        Assert.StartsWith("a started, b started, a step, b disabled, b destroyed, a step", Diary.Read());
     }
 
     [Fact]

@@ -9,7 +9,7 @@ namespace Meridel;
 public sealed partial class Room
 {
     private const int KeyFrameDelay = 3; // steps in which a key frame may be under way
-    private const float FastestScale = 20;
+    private const float FastestScale = 60;
 
     /// <summary>The games keep together. Else key frames take effect as they come, and set a game right that has strayed.</summary>
     public bool IsLockstep => TurnLength > 0;
