@@ -5,10 +5,16 @@ internal sealed class Alarm(Timers timers, Action ring)
 {
     private Timers.Entry? _entry;
 
+    public bool IsSet => _entry is not null;
+
     public void Set(TimeSpan delay)
     {
         Stop();
-        _entry = timers.After(delay, ring);
+        _entry = timers.After(delay, () =>
+        {
+            _entry = null;
+            ring();
+        });
     }
 
     public void Stop()

@@ -2,7 +2,7 @@ namespace Meridel.Server;
 
 internal sealed partial class Battle
 {
-    private static readonly TimeSpan LongestFarewell = TimeSpan.FromSeconds(60);
+    public static readonly TimeSpan LongestFarewell = TimeSpan.FromSeconds(60);
 
     /// <summary>He has said so, or has been waited for in vain.</summary>
     public void GiveUp(Seat seat)
@@ -17,7 +17,7 @@ internal sealed partial class Battle
     {
         if (Phase == RoomStatus.Connecting)
             CallOff(by: null);
-        else if (Phase != RoomStatus.FightEnd)
+        else
             End(EndStatus.Draw, hasLost: _ => false);
     }
 
@@ -40,6 +40,9 @@ internal sealed partial class Battle
     // It is a draw when neither has lost, or both.
     private void End(EndStatus loss, Predicate<Seat> hasLost)
     {
+        if (Phase == RoomStatus.FightEnd)
+            return;
+
         var losers = Array.FindAll(_seats, hasLost);
         EndStatus StatusOf(Seat seat)
         {
@@ -58,9 +61,15 @@ internal sealed partial class Battle
         foreach (var seat in Humans)
         {
             var end = new EndCombat(StatusOf(seat), StatusOf(OpponentOf(seat)));
-            seat.Peer?.Send(EndCombat.Id, end.Write);
-            if (hasBegun && !Stage.IsTutorial)
-                replays.Add(SendReplay(seat, end));
+            var replay = hasBegun && !Stage.IsTutorial ? ReplayFor(seat, end) : null;
+            if (replay is not null)
+                replays.Add(replay);
+
+            // Between people, who is away or not so far yet fights the rest before he hears of the end.
+            void Tell() => TellEnd(seat, end, replay);
+            seat.Farewell = IsForTwo && hasBegun ? Tell : null;
+            if (seat.Farewell is null || seat is { IsLoaded: true, Refight.IsSet: false })
+                Tell();
 
             _battles.End(seat, end.Outcome, hasBegun ? Stage.RewardFor(end.Outcome) : 0);
         }
@@ -69,8 +78,15 @@ internal sealed partial class Battle
             _battles.Replays.Keep(replays);
     }
 
+    private Replay ReplayFor(Seat seat, EndCombat end)
+    {
+        var time = _server.Timers.Date.ToUnixTimeSeconds();
+        var header = new ReplayHeader(time, Stage.Id, end.Outcome, [seat.Entrant.Name, OpponentOf(seat).Entrant.Name]);
+        return new Replay(Number, seat.Player, header, BodyOf(RoomFor(seat).Write), BodyOf(end.Write), _recording);
+    }
+
     // His game has kept the room, the key frames and the end by itself.
-    private Replay SendReplay(Seat seat, EndCombat end)
+    private void TellEnd(Seat seat, EndCombat end, Replay? replay)
     {
         void SendInParts(ushort id, ByteBuffer block)
         {
@@ -78,15 +94,14 @@ internal sealed partial class Battle
                 seat.Tell(id, new ByteBuffer(part));
         }
 
-        var time = _server.Timers.Date.ToUnixTimeSeconds();
-        var header = new ReplayHeader(time, Stage.Id, end.Outcome, [seat.Entrant.Name, OpponentOf(seat).Entrant.Name]);
-        var replay = new Replay(Number, seat.Player, header, BodyOf(RoomFor(seat).Write), BodyOf(end.Write), _recording);
+        seat.Peer?.Send(EndCombat.Id, end.Write);
+        if (replay is null)
+            return;
 
-        seat.Tell(ReplayHeader.Id, header.Write);
+        seat.Tell(ReplayHeader.Id, replay.Header.Write);
         SendInParts(MsgRoomToClient.IdReplayBattleData, _recording.Units);
         SendInParts(MsgRoomToClient.IdReplayOpponentData, _recording.Hands);
         seat.Tell(MsgRoomToClient.IdReplayEndData, body => body.WriteString(replay.Key));
-        return replay;
     }
 
     // The games hang up when their players leave the result.
@@ -95,10 +110,7 @@ internal sealed partial class Battle
         Begin(RoomStatus.FightEnd, LongestFarewell);
         UpdateClock();
         foreach (var seat in Humans)
-        {
             seat.Forfeit.Stop();
-            seat.Refight.Stop();
-        }
 
         if (Humans.All(seat => seat.Peer is null))
             _phaseEnd.Stop();

@@ -24,6 +24,9 @@ internal sealed partial class Battle
         seat.Forfeit.Stop();
         peer.Seat = seat;
         peer.Trust(PatienceWith(seat));
+        if (Phase == RoomStatus.FightEnd)
+            _phaseEnd.Set(LongestFarewell);
+
         if (Phase == RoomStatus.Connecting)
             Welcome(seat, request);
         else
@@ -52,10 +55,14 @@ internal sealed partial class Battle
     public void OnLastCall()
     {
         foreach (var seat in Humans)
-        {
-            if (seat.HasLeft)
-                seat.Forfeit.Set(LongestRest);
-        }
+            AwaitReturn(seat);
+    }
+
+    /// <summary>Counts his absence anew: he may have started his game again, which takes a slow machine its time.</summary>
+    public void AwaitReturn(Seat seat)
+    {
+        if (seat.HasLeft)
+            seat.Forfeit.Set(LongestRest);
     }
 
     private void Welcome(Seat seat, EnterRoom request)
@@ -97,13 +104,14 @@ internal sealed partial class Battle
         UpdateClock();
     }
 
-    /// <summary>Between people he fights from where he was, which may be the start.</summary>
+    /// <summary>Between people he fights from where he was, which may be the start, and to the end, which may have come.</summary>
     public void LetGoOn(Seat seat)
     {
-        if (IsForTwo && Phase == RoomStatus.Fighting)
+        if (IsForTwo && Phase >= RoomStatus.Fighting)
             seat.Tell(MsgRoomToClient.IdStartCombat);
 
         TellState(seat);
+        seat.Farewell?.Invoke();
     }
 
     private void SendToStage(Seat seat)
@@ -165,7 +173,8 @@ internal sealed partial class Battle
             armies = Array.ConvertAll(_seats, owner => new BattleState.Army(owner.Player, _board.ListLiving(owner.Player)));
         }
 
-        var state = new BattleState(Phase, _lastKeyFrame, (ushort)_clock.Elapsed.TotalSeconds, armies);
+        var status = Phase == RoomStatus.FightEnd ? RoomStatus.Fighting : Phase; // the end has a message of its own
+        var state = new BattleState(status, _lastKeyFrame, (ushort)_clock.Elapsed.TotalSeconds, armies);
         seat.Tell(BattleState.Id, state.Write);
     }
 

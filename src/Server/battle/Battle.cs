@@ -52,8 +52,8 @@ internal sealed partial class Battle
     /// <summary>A message that is not what it should be raises <see cref="InvalidDataException"/>.</summary>
     public void Receive(Seat seat, ushort id, ByteBuffer body)
     {
-        // The game went on for a moment before it heard of the end.
-        if (Phase == RoomStatus.FightEnd)
+        // The game went on for a moment before it heard of the end, or fights it again.
+        if (Phase == RoomStatus.FightEnd && id != MsgClientToRoom.IdLoadCompleted)
             return;
 
         switch (id)

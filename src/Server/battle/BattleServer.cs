@@ -17,7 +17,7 @@ internal sealed class BattleServer(PracticeServer server, Battles battles) : Gam
         var request = Check.Read(body, EnterRoom.Read);
         Check.Secret(request.Token);
         var hasValidSkins = request.Skins.Length <= MostSkins && request.Skins.All(Host.Tables.Skins.ContainsKey);
-        if (hasValidSkins && battles.SeatOf(request.PlayerId) is { } his && his.Admits(request))
+        if (hasValidSkins && battles.SeatFor(request) is { } his)
         {
             his.Battle.Enter(his, peer, request);
             return;

@@ -4,6 +4,7 @@ namespace Meridel.Server;
 internal sealed class Battles(PracticeServer server, ReplayShelf replays)
 {
     private readonly Dictionary<int, Seat> _seats = []; // by player
+    private readonly Dictionary<int, Seat> _late = []; // in battles that have just ended
     private long _lastNumber = replays.NewestBattle;
 
     /// <summary>A battle is over for this human before it was loaded.</summary>
@@ -17,6 +18,13 @@ internal sealed class Battles(PracticeServer server, ReplayShelf replays)
     public ReplayShelf Replays => replays;
 
     public Seat? SeatOf(int player) => _seats.GetValueOrDefault(player);
+
+    /// <summary>Null when he may not enter. Who was away when his battle ended may still come to see that.</summary>
+    public Seat? SeatFor(EnterRoom request)
+    {
+        var seat = SeatOf(request.PlayerId) ?? _late.GetValueOrDefault(request.PlayerId);
+        return seat?.Admits(request) == true ? seat : null;
+    }
 
     /// <param name="second">Null for the computer.</param>
     public Battle Open(Stage stage, Entrant first, Entrant? second)
@@ -46,7 +54,21 @@ internal sealed class Battles(PracticeServer server, ReplayShelf replays)
     public void End(Seat seat, Outcome outcome, int gained)
     {
         _seats.Remove(seat.Entrant.Id);
+        if (seat.Farewell is not null)
+            AwaitLate(seat);
+
         server.Log.Add($"room {seat.Battle.Number}", $"ended for player {seat.Player}: {outcome}", 0);
         Ended?.Invoke(seat, outcome, gained);
+    }
+
+    private void AwaitLate(Seat seat)
+    {
+        var player = seat.Entrant.Id;
+        _late[player] = seat;
+        server.Timers.After(Battle.LongestFarewell, () =>
+        {
+            if (_late.GetValueOrDefault(player) == seat)
+                _late.Remove(player);
+        });
     }
 }

@@ -44,6 +44,9 @@ internal sealed class Seat
     /// <summary>His game stands on the stage, and is sent all that happens there.</summary>
     public bool IsLoaded { get; set; }
 
+    /// <summary>Tells him how the battle has ended. None before, and none when he cannot come back to it.</summary>
+    public Action? Farewell { get; set; }
+
     public bool IsComputer => Entrant.Id == Entrant.Computer;
 
     /// <summary>He was sent to the stage, and his connection is gone.</summary>

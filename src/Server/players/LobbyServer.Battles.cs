@@ -79,9 +79,13 @@ internal sealed partial class LobbyServer
             return;
 
         if (seat.Battle.Stage.IsTutorial)
+        {
             seat.Battle.GiveUp(seat);
-        else
-            ShowWay(peer, MsgLobbyToClient.IdReApplyCombat, seat);
+            return;
+        }
+
+        seat.Battle.AwaitReturn(seat);
+        ShowWay(peer, MsgLobbyToClient.IdReApplyCombat, seat);
     }
 
     private void ShowWay(Peer peer, ushort id, Seat seat) =>

@@ -63,6 +63,7 @@ public sealed class ComingBackTests : SteppedServer
 
         var again = Guest(player.Account);
         again.Lobby.Send(MsgClientToLobby.IdRequestClinetData);
+        Wait(29); // a slow machine
         Assert.Equal(Admission.Rejoined, again.Follow(MsgLobbyToClient.IdReApplyCombat));
         Wait(100);
         again.Load();
@@ -112,6 +113,9 @@ public sealed class ComingBackTests : SteppedServer
         Run(3, second);
 
         Assert.Equal("0100" + "0300", second.Battle.Take(EndCombat.Id));
+        Assert.Equal(Admission.Rejoined, first.Enter(hasRoom: true, 0)); // and sees how it came
+        Assert.Equal("0300" + "0100", first.Battle.Take(EndCombat.Id));
+        Wait(60);
         Assert.Equal(Admission.Refused, first.Enter(hasRoom: true, 0));
     }
 

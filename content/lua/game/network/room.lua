@@ -248,10 +248,11 @@ end
 -- A state may have told the room before that the battle is over, but only this brings the result.
 local function onEnd(statuses, body)
   local room = Room.Current
-  if not room or Battle.Result() then
+  if not room or G.battle.isOver then
     return
   end
 
+  G.battle.isOver = true
   if room.IsNeedREC then
     store():RecordCombatEndData(body)
   end

@@ -112,8 +112,8 @@ function OnLost()
   end
 
   way.isConnected = false
-  if Battle.Result() then
-    Room.Current:Resume() -- the server hangs up on who stays long at the result
+  if Room.Current and G.battle.isOver then
+    Room.Current:Resume() -- the last steps need no server, and it hangs up on who stays long at the result
     return
   end
 
