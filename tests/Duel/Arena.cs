@@ -11,6 +11,7 @@ internal sealed record Report(bool IsSound, double LongestStand);
 internal sealed class Arena : IDisposable
 {
     private const double LookAtResult = 2; // seconds
+    private const double LongestWayBack = 30; // seconds
     private const int LatestEndOfReplay = 15; // steps
     private const double LongestBattle = 400; // seconds, with all that comes before
     private const double StepLength = Clock.StepLength;
@@ -60,7 +61,13 @@ internal sealed class Arena : IDisposable
         var end = _now + LongestBattle;
         Pass(random, end, () => _contenders.All(contender => contender.Game.Place().IsFighting));
         var troubles = Troubles();
-        Pass(random, end, () =>
+        Pass(random, end, () => HasEnded(First));
+        Pass(random, _now + LongestWayBack, () => HasEnded(Second));
+        _server.Faults.Clear();
+        Pass(random, _now + LookAtResult, () => false); // meanwhile the rest of the replay comes
+        return Judge(seed);
+
+        bool HasEnded(Contender contender)
         {
             while (troubles.TryPeek(out var trouble, out var due) && due <= _now)
             {
@@ -68,10 +75,8 @@ internal sealed class Arena : IDisposable
                 trouble();
             }
 
-            return _contenders.All(contender => contender.Game.HasEnded());
-        });
-        Pass(random, _now + LookAtResult, () => false); // meanwhile the rest of the replay comes
-        return Judge(seed);
+            return contender.Game.HasEnded();
+        }
     }
 
     public void Dispose()
@@ -146,9 +151,16 @@ internal sealed class Arena : IDisposable
     {
         var battle = First.Game.TakeSeen();
         var steps = battle.Count;
-        var difference = Comparison.Differ(battle, Second.Game.TakeSeen(), _options.Trace);
+        var other = Second.Game.TakeSeen();
+
+        // Who starts his game anew while the battle ends finds it over.
+        var hasMissedEnd = _options.Restart > 0 && !Second.Game.HasEnded();
+        if (hasMissedEnd)
+            Cut(battle, other.Count);
+
+        var difference = Comparison.Differ(battle, other, _options.Trace);
         var outcomes = Array.ConvertAll(_contenders, OutcomeOf);
-        if (difference is null && outcomes is not (["1", "2"] or ["2", "1"] or ["3", "3"]))
+        if (difference is null && !hasMissedEnd && outcomes is not (["1", "2"] or ["2", "1"] or ["3", "3"]))
             difference = $"the outcomes don't fit: {string.Join(" and ", outcomes)}";
 
         var errors = _contenders.SelectMany(contender => contender.Game.TakeErrors()).ToArray();

@@ -46,7 +46,7 @@ internal static class Comparison
         if (!units.TryGetValue(id, out var unit))
             return "absent";
 
-        var values = unit.Skip(1).Select(bits => BitConverter.Int32BitsToSingle(bits).ToString("R", CultureInfo.InvariantCulture));
-        return $"({string.Join(' ', values)})";
+        var values = Array.ConvertAll(unit, BitConverter.Int32BitsToSingle);
+        return string.Create(CultureInfo.InvariantCulture, $"at {values[1]:R} {values[2]:R}, {values[3]:R} points, {values[4]:R} degrees");
     }
 }
