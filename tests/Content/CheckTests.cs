@@ -7,28 +7,62 @@ public sealed class CheckTests : IDisposable
 
     public void Dispose() => _sources.Dispose();
 
+    // A card of two units that bite. Each case spoils some cells of one row.
     [Theory]
-    [InlineData("npcdata", "IDNPC=4020", "row 4020: 4020 is the unit in disguise")]
-    [InlineData("npcdata", "IDNPC=800 BigType=0", "row 800: 800 to 999 are the players' bases")]
-    [InlineData("npcdata", "IDNPC=5 HPmax=32768", "row 5: has more than 32767 hit points")]
-    [InlineData("basecard", "IDCard=10000 BornRange=1", "row 10000: cards have ids below 10000")]
-    [InlineData("basecard", "IDCard=5 BornRange=0", "row 5: a card with units needs a BornRange above 0")]
-    [InlineData("callgroup", "IDGroup=5 NPCID1=-1 NPCID2=0", "row 5: an empty place has the unit -1")]
-    public void Rows_that_the_game_cannot_use_are_refused(string table, string row, string fault)
+    [InlineData("usecard", "IDCard=6", "basecard.txt: row 5: IDCard: has no row in usecard")]
+    [InlineData("basecard", "IDCard=10000", "basecard.txt: row 10000: IDCard: cards have ids below 10000")]
+    [InlineData("basecard", "BornRange=0", "basecard.txt: row 5: BornRange: a card with units needs one above 0")]
+    [InlineData("basecard", "NpcId=-1", "basecard.txt: row 5: NpcId: a skill card has -1, any other its unit")]
+    [InlineData("basecard", "GroupId=-1", "basecard.txt: row 5: GroupId: a skill card has -1, any other its call group")]
+    [InlineData("basecard", "SkillId=5", "basecard.txt: row 5: SkillId: a skill card has its skill, any other -1")]
+    [InlineData("basecard", "CardType=4 SkillId=5 NpcId=-1", "basecard.txt: row 5: GroupId: a skill card has -1, any other its call group")]
+    [InlineData("callgroup", "NPCID3=0", "callgroup.txt: row 5: NPCID3: an empty place has the unit -1")]
+    [InlineData("callgroup", "NPCID2=6", "callgroup.txt: row 5: NPCID2: is not the unit of the card that calls this group")]
+    [InlineData("callgroup", "NPCID3=5", "npcdata.txt: row 5: UnitNumber: is not the number of units in the card's call group")]
+    [InlineData("npcdata", "IDNPC=4020", "npcdata.txt: row 4020: IDNPC: is the unit in disguise")]
+    [InlineData("npcdata", "IDNPC=800", "npcdata.txt: row 800: BigType: 800 to 999 are the players' bases")]
+    [InlineData("npcdata", "HPmax=32768", "npcdata.txt: row 5: HPmax: is more than 32767")]
+    [InlineData("npcdata", "NormalSkillLv1=2", "npcdata.txt: row 5: NormalSkillLv1: the skill has no such level")]
+    [InlineData("npcdata", "IDSkill5=5 SkillLv5=2", "npcdata.txt: row 5: SkillLv5: the skill has no such level")]
+    [InlineData("npcdata", "IDDeathSkill=5", "npcdata.txt: row 5: DeathSkillLevel: the skill has no such level")]
+    [InlineData("subskill", "AttackDistance=3", "npcdata.txt: row 5: AtkDistance: is not the AttackDistance of the first normal skill")]
+    [InlineData("subskill", "CoolDownTime=1", "npcdata.txt: row 5: IDNormalSkill1: cools down")]
+    [InlineData("subskill", "IDDamage1=-1", "subskill.txt: row 5: IDDamage1: a skill needs a first state effect")]
+    [InlineData("subskill", "BulletName1=", "subskill.txt: row 5: BulletName1: a bullet needs a state effect, and that a bullet")]
+    [InlineData("subskill", "BulletName2=bite", "subskill.txt: row 5: BulletName2: a bullet needs a state effect, and that a bullet")]
+    public void Rows_that_the_game_cannot_use_are_refused(string table, string change, string fault)
     {
-        _sources.WriteTable(table, row);
+        var rows = new Dictionary<string, string>
+        {
+            ["basecard"] = "IDCard=5 BornRange=1 NpcId=5 GroupId=5",
+            ["usecard"] = "IDCard=5",
+            ["callgroup"] = "IDGroup=5 NPCID1=5 NPCID2=5",
+            ["npcdata"] = "IDNPC=5 UnitNumber=2 AtkDistance=2 IDNormalSkill1=5 NormalSkillLv1=1",
+            ["skill"] = "IDSkill=5 IDSkillSub0=5",
+            ["subskill"] = "IDSkillSub=5 AttackDistance=2 IDDamage1=5 BulletName1=bite",
+            ["stateeffect"] = "IDDamage=5",
+        };
+        foreach (var (name, row) in rows)
+            _sources.WriteTable(name, row);
 
-        Assert.StartsWith($"content/exceldata/{table}.txt: {fault}", Assert.Single(_sources.Build()));
+        _sources.Write("others/bullet/bite.json", """{ "type": "BulletLib" }""");
+        _sources.Write("allprefabs/other/bullet/bullet_oblong.json", "{}");
+        Assert.Empty(_sources.Build());
+
+        _sources.WriteTable(table, $"{rows[table]} {change}");
+
+        Assert.Contains(_sources.Build(), line => line.StartsWith($"content/exceldata/{fault}"));
     }
 
     [Fact]
-    public void A_normal_skill_must_not_cool_down()
+    public void Only_a_normal_skill_must_not_cool_down()
     {
         _sources.WriteTable("npcdata", "IDNPC=5 IDNormalSkill2=7 NormalSkillLv2=2", "IDNPC=6 IDSkill1=7 SkillLv1=2");
         _sources.WriteTable("skill", "IDSkill=7 IDSkillSub1=8");
-        _sources.WriteTable("subskill", "IDSkillSub=8 CoolDownTime=1");
+        _sources.WriteTable("subskill", "IDSkillSub=8 CoolDownTime=1 IDDamage1=1 ActionName=Birth");
+        _sources.WriteTable("stateeffect", "IDDamage=1");
 
-        Assert.StartsWith("content/exceldata/npcdata.txt: row 5: a normal skill cools down", Assert.Single(_sources.Build()));
+        Assert.StartsWith("content/exceldata/npcdata.txt: row 5: IDNormalSkill2: cools down", Assert.Single(_sources.Build()));
     }
 
     [Theory]
@@ -79,7 +113,7 @@ public sealed class CheckTests : IDisposable
     }
 
     [Theory]
-    [InlineData(3, "content/exceldata/skin.txt: row 809: a flag needs a row of npcdata with its id and the BigType 4")]
+    [InlineData(3, "content/exceldata/skin.txt: row 809: SkinType: a flag needs a row of npcdata with its id and the BigType 4")]
     [InlineData(4, null)]
     public void A_flag_is_no_base(int type, string? fault)
     {
@@ -143,7 +177,8 @@ public sealed class CheckTests : IDisposable
     [InlineData("attack:26", "", null)]
     [InlineData("attack:27", "", "content/others/animation/soldier.json: attack: no BulletShootPoint before 0.9 of the clip")]
     [InlineData("attack:5", " ShootTime1=6", "content/others/animation/soldier.json: attack: no BulletShootPoint before 0.9 of the clip")]
-    [InlineData("attack:27", " BulletName1=", null)]
+    [InlineData("attack:27", " BulletName1=",
+        "content/exceldata/subskill.txt: row 8: BulletName1: a bullet needs a state effect, and that a bullet")]
     [InlineData("attack:5 bite:5", "",
         "content/others/animation/soldier.json: there is no clip \"bite\" in content/allprefabs/army/pikeman.json")]
     public void An_attack_fires_before_it_ends(string shots, string skill, string? fault)
@@ -213,6 +248,7 @@ public sealed class CheckTests : IDisposable
         _sources.Write("allprefabs/other/bullet/bullet_oblong.json", "{}");
         _sources.WriteTable("npcdata", $"IDNPC=5 PrefabName=pikeman {unit}");
         _sources.WriteTable("skill", "IDSkill=7 IDSkillSub0=8");
-        _sources.WriteTable("subskill", $"IDSkillSub=8 BulletName1=melee {skill}");
+        _sources.WriteTable("subskill", $"IDSkillSub=8 IDDamage1=1 BulletName1=melee {skill}");
+        _sources.WriteTable("stateeffect", "IDDamage=1");
     }
 }

@@ -40,7 +40,7 @@ internal sealed record Kind(string Word, string Place)
 
     public bool Has(object name, Sources sources, Tables tables) =>
         name is int id
-            ? tables.IsFaulty(Place) || tables.Find(Place)?.GetRow(id) is not null
+            ? tables.Has(Place, id)
             : sources.Find(Place + PathOf($"{name}")) is not null;
 
     // In the name of a module a dot stands for a folder.

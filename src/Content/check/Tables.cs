@@ -10,7 +10,6 @@ internal sealed class Tables
 
     public void LeaveOut(SourceFile file) => _faulty.Add(file.Stem);
 
-    /// <summary>Its own faults are told: that each of its rows is missing, too, would only hide them.</summary>
     public bool IsFaulty(string table) => _faulty.Contains(table);
 
     public DataTable? Find(string table) => _tables.GetTable(table);
@@ -20,14 +19,13 @@ internal sealed class Tables
 
     public T? Row<T>(string table, int id) where T : class => Find(table)?.GetRowData(id) as T;
 
-    /// <summary>The skills in a unit's first slots, at the levels that it has them.</summary>
-    public IEnumerable<SSkillDataSub> SkillsOf(SNPCData unit, int slots)
+    /// <summary>Also true for a table with faults: that each of its rows is missing would only hide them.</summary>
+    public bool Has(string table, int id) => IsFaulty(table) || Find(table)?.GetRow(id) is not null;
+
+    /// <summary>The skill in a unit's slot, at the level that the unit has it.</summary>
+    public SSkillDataSub? SkillOf(SNPCData unit, int slot)
     {
-        for (var slot = 0; slot < slots; slot++)
-        {
-            var (skill, level) = unit.Skill(slot);
-            if (Row<SSkillData>("skill", skill) is { } levels && Row<SSkillDataSub>("subskill", levels.SubSkill(level)) is { } found)
-                yield return found;
-        }
+        var (skill, level) = unit.Skill(slot);
+        return Row<SSkillData>("skill", skill) is { } levels ? Row<SSkillDataSub>("subskill", levels.SubSkill(level)) : null;
     }
 }

@@ -82,5 +82,5 @@ internal sealed class UnitCheck(SourceAssets assets, Sources sources, Tables tab
             ? tables.Rows<SBaseCardData>("basecard")
                 .Select(card => tables.Row<SSkillDataSub>("subskill", card.SkillId))
                 .OfType<SSkillDataSub>()
-            : tables.SkillsOf(unit, SkillSlots);
+            : Enumerable.Range(0, SkillSlots).Select(slot => tables.SkillOf(unit, slot)).OfType<SSkillDataSub>();
 }
