@@ -54,6 +54,28 @@ public sealed class CheckTests : IDisposable
         Assert.Contains(_sources.Build(), line => line.StartsWith($"content/exceldata/{fault}"));
     }
 
+    [Theory]
+    [InlineData("[[1,2,3,4,5,6,7,8],[2,3,4,5,6,7,8,9],[3,4,5,6,7,8,9,10]]", null)]
+    [InlineData("[[1,2,3,4,5,6,7,8],[2,3,4,5,6,7,8,9],[3,4,5,6,7,8,9,11]]", "FirstDecks/2: needs 8 different cards that are open")]
+    [InlineData("[[1,2,3,4,5,6,7,7],[2,3,4,5,6,7,8,9],[3,4,5,6,7,8,9,10]]", "FirstDecks/0: needs 8 different cards that are open")]
+    [InlineData("[1,2,3]", "needs \"FirstDecks\": 3 lists of 8 cards")]
+    public void The_first_decks_have_cards_that_a_player_owns(string decks, string? fault)
+    {
+        var cards = Enumerable.Range(1, 11).ToArray();
+        _sources.WriteTable(
+            "basecard", Array.ConvertAll(cards, id => $"IDCard={id} CardType=4 SkillId=1 IsOpen={(id == 11 ? 0 : 1)}"));
+        _sources.WriteTable("usecard", Array.ConvertAll(cards, id => $"IDCard={id}"));
+        _sources.WriteTable("subskill", "IDSkillSub=1 IDDamage1=1 ActionName=Birth");
+        _sources.WriteTable("stateeffect", "IDDamage=1");
+        _sources.Write(
+            "settings.json", $$"""{ "Version": "1.0.0", "PatchList": {}, "PatchListKey": "key", "FirstDecks": {{decks}} }""");
+
+        var faults = _sources.Build();
+
+        Assert.Equal(fault is null, faults.Count == 0);
+        Assert.All(faults, line => Assert.StartsWith($"content/settings.json: {fault}", line));
+    }
+
     [Fact]
     public void Only_a_normal_skill_must_not_cool_down()
     {

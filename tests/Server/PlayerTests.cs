@@ -27,7 +27,7 @@ public sealed class PlayerTests : IDisposable
         city.Send(MsgClientToLobby.IdRequestClinetData);
         city.Expect(MsgLobbyToClient.IdInitClientDataBegin);
         Assert.Equal(new InitRoleBaseData("Player 1", 1, 0), InitRoleBaseData.Read(city.Expect(InitRoleBaseData.Id)));
-        Assert.Equal(24, InitCardData.Read(city.Expect(InitCardData.Id)).Cards.Length);
+        Assert.Equal(_test.Server.Tables.OpenCards.Length, InitCardData.Read(city.Expect(InitCardData.Id)).Cards.Length);
         var decks = InitCardGroupData.Read(city.Expect(InitCardGroupData.Id)).Decks;
         Assert.Equal(["Deck 1", "Deck 2", "Deck 3"], decks.Select(deck => deck.Name));
         Assert.All(decks, deck => Assert.Equal(8, deck.Cards.Distinct().Count()));

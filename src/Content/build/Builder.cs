@@ -94,6 +94,7 @@ internal sealed class Builder(string sourceFolder, string packageFolder, PackCip
             var names = new NameCheck(assets, sources, tables, _faults);
             names.Run();
             new RuleCheck(sources, tables, _faults).Run();
+            DeckCheck.Run(sources, tables, _faults);
             new UnitCheck(assets, sources, tables, names, _faults).Run();
             new LanguageCheck(assets, sources, tables, project.Fonts, _faults).Run();
 

@@ -7,14 +7,16 @@ namespace Meridel.Server;
 /// <summary>What the server knows of the game, from the package that the game itself is started from.</summary>
 internal sealed class GameTables
 {
-    private const int DeckSize = 8, DecksOfPlayer = 3;
+    private const int DeckSize = 8;
 
     private readonly SExpData[] _levels;
     private readonly Stage[] _stages;
 
     public GameTables(string package)
     {
-        using var tables = new TablePack(OpenPack(package, "excel"), KeyOf(package));
+        using var settings = ReadSettings(package);
+        var key = Convert.FromHexString(settings.RootElement.GetProperty("DataKey").GetString()!);
+        using var tables = new TablePack(OpenPack(package, "excel"), key);
         using var layouts = OpenPack(package, "stage");
         using var areas = OpenPack(package, "stagearea");
         Cards = tables.Read<SBaseCardData>("basecard");
@@ -22,7 +24,11 @@ internal sealed class GameTables
         Skins = tables.Read<SSkinData>("skin");
         Kinds = ReadKinds(tables);
         OpenCards = [.. from card in Cards.Values where card.IsOpen == 1 select card.IDCard];
-        FirstDecks = [.. Enumerable.Range(0, DecksOfPlayer).Select(FirstDeck)];
+        FirstDecks =
+        [
+            .. settings.RootElement.GetProperty("FirstDecks").Deserialize<int[][]>()!
+                .Select((cards, place) => new Deck($"Deck {place + 1}", cards)),
+        ];
         _levels = [.. tables.Read<SExpData>("experience").Values.OrderBy(level => level.Level)];
         _stages = [.. tables.Read<SStageData>("stagedata").Values.Where(Stage.CanHost).Select(row => new Stage(row, layouts, areas))];
     }
@@ -66,14 +72,6 @@ internal sealed class GameTables
         return cards[..DeckSize];
     }
 
-    // The table has its cards by kind. They are dealt in turn, so that each deck has troops, buildings and skills.
-    private Deck FirstDeck(int number)
-    {
-        var step = OpenCards.Length / DeckSize;
-        var cards = from place in Enumerable.Range(0, DeckSize) select OpenCards[(number + place * step) % OpenCards.Length];
-        return new Deck($"Deck {number + 1}", [.. cards]);
-    }
-
     private static Dictionary<int, UnitKind> ReadKinds(TablePack tables)
     {
         var skills = tables.Read<SSkillData>("skill");
@@ -98,12 +96,11 @@ internal sealed class GameTables
     private static BundleReader OpenPack(string package, string word) =>
         new(Path.Combine(package, "AssetBundle", Convert.ToHexStringLower(MD5.HashData(Encoding.UTF8.GetBytes(word)))));
 
-    private static byte[] KeyOf(string package)
+    private static JsonDocument ReadSettings(string package)
     {
         using var start = new BundleReader(Path.Combine(package, "start.bundle"));
         var withComments = new JsonDocumentOptions { CommentHandling = JsonCommentHandling.Skip };
-        using var settings = JsonDocument.Parse(start.Read("settings.json"), withComments);
-        return Convert.FromHexString(settings.RootElement.GetProperty("DataKey").GetString()!);
+        return JsonDocument.Parse(start.Read("settings.json"), withComments);
     }
 
     private sealed class TablePack(BundleReader pack, byte[] key) : IDisposable

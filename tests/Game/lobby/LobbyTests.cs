@@ -58,7 +58,7 @@ public sealed class LobbyTests : TestGame
 
         Assert.Equal(("Player 1", 1), (Client.Instance.Name, Client.Instance.Level));
         Assert.Equal(["Deck 1", "Deck 2", "Deck 3"], Cards.CardGroupList.Select(deck => deck.CardGroupName));
-        Assert.Equal(24, Cards.BaseCardMap.Values.Sum(kind => kind.Count));
+        Assert.Equal(TableTool.GetAllBaseCardData().Count, Cards.BaseCardMap.Values.Sum(kind => kind.Count));
 
         Cards.DeleteBaseCardGroupItemData("Deck 2", CardsOf("Deck 2")[0]);
         Cards.AddCardGroupItemData("Deck 2", 101, 1);

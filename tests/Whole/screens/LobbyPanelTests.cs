@@ -236,7 +236,7 @@ public sealed class LobbyPanelTests : ScreenTest
             return #include('Game.Data.Cards').Owned() .. ':' .. table.concat(faults, ' ')
             """);
 
-        Assert.Equal("24:", faults.ToString());
+        Assert.Equal($"{TableTool.GetAllBaseCardData().Count}:", faults.ToString());
     }
 
     [Fact]
