@@ -233,13 +233,22 @@ public sealed class BuildTests : IDisposable
     }
 
     [Fact]
-    public void A_language_without_texts_speaks_English()
+    public void What_nobody_has_translated_is_said_in_English()
     {
-        _sources.Copy("language/game/text_en.txt");
+        const string Header = "!IDTxt\tTxt\r\nint\tstring\r\nnotes\r\n";
+        _sources.Write("language/game/text_en.txt", Header + "1\tBread\r\n2\tCheese\r\n3\tPie\r\n");
+        _sources.Write("language/game/text_fr.txt", Header + "2\tFromage");
         Assert.Empty(_sources.Build());
 
-        using var french = new BundleReader(Path.Combine(_sources.Package, "AssetBundle/language/game/text_fr.bundle"));
-        Assert.Equal(File.ReadAllBytes(Path.Combine(_sources.Content, "language/game/text_en.txt")), french.Read("text_fr"));
+        Assert.Equal("Bread Fromage Pie", TextsOf("text_fr"));
+        Assert.Equal("Bread Cheese Pie", TextsOf("text_sp"));
+
+        string TextsOf(string language)
+        {
+            using var bundle = new BundleReader(Path.Combine(_sources.Package, $"AssetBundle/language/game/{language}.bundle"));
+            var table = new DataTableManager().CreateTableByData("text", typeof(SLanguageData), bundle.Read(language))!;
+            return string.Join(' ', Enumerable.Range(1, 3).Select(id => ((SLanguageData)table.GetRowData(id)!).Txt));
+        }
     }
 
     [Fact]

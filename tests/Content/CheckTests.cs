@@ -241,18 +241,15 @@ public sealed class CheckTests : IDisposable
         Assert.Equal(isSound, _sources.Build().Count == 0);
     }
 
-    [Theory]
-    [InlineData("text_en", "1\t12 yz y\r\n", "row 1: no font has \"yz\"")]
-    [InlineData("text_fr", "2\t12\r\n", "there is no text 1, which English has")]
-    public void Each_language_has_all_texts_and_the_letters_for_them(string language, string row, string fault)
+    [Fact]
+    public void A_language_needs_the_letters_of_its_texts()
     {
         // It has digits and "x" alone.
         _sources.Copy("font/game/font_latin_digits.ttf");
         _sources.Write("project.json", """{ "Fonts": ["/font/game/font_latin_digits"] }""");
-        _sources.Write("language/game/text_en.txt", "!IDTxt\tTxt\r\nint\tstring\r\nnotes\r\n1\t3 + 4\r\n");
-        _sources.Write($"language/game/{language}.txt", "!IDTxt\tTxt\r\nint\tstring\r\nnotes\r\n" + row);
+        _sources.Write("language/game/text_en.txt", "!IDTxt\tTxt\r\nint\tstring\r\nnotes\r\n1\t12 yz y\r\n");
 
-        Assert.Contains(_sources.Build(), line => line.StartsWith($"content/language/game/{language}.txt: {fault}"));
+        Assert.Contains(_sources.Build(), line => line.StartsWith("content/language/game/text_en.txt: row 1: no font has \"yz\""));
     }
 
     /// <summary>Unit 5 has one clip of 30 frames, "attack"; skill 7 shoots a bullet.</summary>

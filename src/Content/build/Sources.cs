@@ -1,3 +1,6 @@
+using System.Globalization;
+using System.Text;
+
 namespace Meridel.Content;
 
 /// <summary>All files below content/ that go into the package, in order of their paths.</summary>
@@ -23,8 +26,7 @@ internal sealed class Sources
             sources.Files.Add(new SourceFile(path, File.ReadAllBytes(file)));
         }
 
-        sources.AddLanguages();
-
+        sources.AddEnglish();
         sources.Sort();
         foreach (var file in sources.Files)
             sources.Enter(file, faults);
@@ -50,19 +52,38 @@ internal sealed class Sources
     // Not the order of the disk, nor that of a language.
     private void Sort() => Files.Sort((a, b) => string.CompareOrdinal(a.Asset, b.Asset));
 
-    // A language speaks English until somebody has translated it.
-    private void AddLanguages()
+    // What nobody has translated yet is said in English: a whole language, or single texts.
+    private void AddEnglish()
     {
         if (Files.Find(file => file.Asset == PathOf(Kind.Text.Place)) is not { } english)
             return;
 
         foreach (var path in Language.LanguageFileName.Select(PathOf))
         {
-            if (!Files.Exists(file => file.Asset == path))
+            if (Files.Find(file => file.Asset == path) is { } texts)
+                texts.Bytes = [.. texts.Bytes, .. MissingIn(texts.Bytes, english.Bytes)];
+            else
                 Files.Add(new SourceFile(path, english.Bytes));
         }
 
         static string PathOf(string texts) => $"language/game/{texts}.txt";
+    }
+
+    private static byte[] MissingIn(byte[] texts, byte[] english)
+    {
+        var present = RowsOf(texts).Select(row => row.Id).ToHashSet();
+        var missing = RowsOf(english).Where(row => !present.Contains(row.Id)).Select(row => $"\r\n{row.Line}");
+        return Encoding.UTF8.GetBytes(string.Concat(missing));
+    }
+
+    // A broken line is no row: its fault is told where it stands, and nowhere else.
+    private static IEnumerable<(int Id, string Line)> RowsOf(byte[] table)
+    {
+        foreach (var line in Encoding.UTF8.GetString(table).Split("\r\n"))
+        {
+            if (line.Split('\t') is [var id, _] && int.TryParse(id, CultureInfo.InvariantCulture, out var number))
+                yield return (number, line);
+        }
     }
 
     private void Enter(SourceFile file, Faults faults)

@@ -2,7 +2,7 @@ using System.Text;
 
 namespace Meridel.Content;
 
-/// <summary>Each language must have all texts, and fonts that can show them.</summary>
+/// <summary>Each language must have fonts that can show its texts.</summary>
 internal sealed class LanguageCheck(SourceAssets assets, Sources sources, Tables tables, Font[] defaultFonts, Faults faults)
 {
     private readonly ResourceFontManager _fonts = new();
@@ -17,22 +17,7 @@ internal sealed class LanguageCheck(SourceAssets assets, Sources sources, Tables
             // The built-in texts have a column for each language. They are shown before its own fonts are there.
             CheckLetters("language/internal", 1 + language, language, []);
 
-            var texts = $"language/game/{Language.LanguageFileName[language]}";
-            CheckLetters(texts, 1, language, FontsOf(language));
-            CheckIds(texts);
-        }
-    }
-
-    private void CheckIds(string path)
-    {
-        if (sources.Find(path) is not { } file || tables.Find(file.Stem) is not { } table
-            || tables.Find(Kind.Text.Place) is not { } english)
-            return;
-
-        foreach (var id in english.GetData().Keys)
-        {
-            if (table.GetRow(id) is null)
-                faults.Add(file, $"there is no text {id}, which English has");
+            CheckLetters($"language/game/{Language.LanguageFileName[language]}", 1, language, FontsOf(language));
         }
     }
 

@@ -11,7 +11,7 @@ public partial class LobbyTextTests
         var english = Texts("en").ToDictionary(text => text.Key, text => PlacesIn(text.Value));
 
         foreach (var language in Language.LanguageFileName)
-            Assert.Equal(english, Texts(language["text_".Length..]).ToDictionary(text => text.Key, text => PlacesIn(text.Value)));
+            Assert.All(Texts(language["text_".Length..]), text => Assert.Equal(english[text.Key], PlacesIn(text.Value)));
     }
 
     [Fact]
