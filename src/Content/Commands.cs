@@ -69,10 +69,35 @@ internal static class Commands
         foreach (var warning in builder.Warnings)
             Console.Error.WriteLine($"warning: {warning}");
 
+        if (faults.Count == 0)
+            return 0;
+
+        // What was not made is missed in many places.
+        if (FindMissing(source) is { } missing)
+            return Fail($"error: {missing}");
+
         foreach (var fault in faults)
             Console.Error.WriteLine($"error: {fault}");
 
-        return faults.Count == 0 ? 0 : 1;
+        return 1;
+    }
+
+    /// <returns>The command that makes what has a recipe and was never made, or null.</returns>
+    private static string? FindMissing(string source)
+    {
+        if (!Directory.Exists(Path.Combine(source, "recipes")))
+            return null;
+
+        try
+        {
+            return new Maker(source).Missing() is [_, ..] missing
+                ? $"not made yet, so run: dotnet run -c Release --project src/Content -- make {string.Join(' ', missing)}"
+                : null;
+        }
+        catch (RecipeException e)
+        {
+            return e.Message;
+        }
     }
 
     /// <returns>Why the cipher has got no key, or null.</returns>

@@ -66,6 +66,23 @@ public sealed class CommandTests : IDisposable
         Assert.Contains(fault, FailureOf("build", "--package", _sources.Package));
     }
 
+    [Fact]
+    public void Who_forgets_to_make_things_is_told_the_command_alone()
+    {
+        _sources.Write("settings.json", """
+            { "Version": "1.0.0", "PatchList": {}, "PatchListKey": "key", "DataKey": "0123456789abcdef0123456789abcdef" }
+            """);
+        foreach (var path in new Maker(_sources.Content).Missing())
+            _sources.Write(path, File.ReadAllBytes(Path.Combine(MakeTests.ContentFolder, path.Replace("toy.glb", "boar.glb"))));
+
+        _sources.Write("recipes/models/piglet.json", "{}");
+        _sources.Write("piglet.json", """{ "model": "/models/piglet", "children": [{ "model": "/models/piglet" }] }""");
+
+        Assert.Equal(
+            "error: not made yet, so run: dotnet run -c Release --project src/Content -- make models/piglet.glb",
+            FailureOf("build", "--package", _sources.Package));
+    }
+
     private string FailureOf(params string[] command)
     {
         var (console, errors) = (Console.Error, new StringWriter());

@@ -37,6 +37,10 @@ internal sealed class Maker(string content)
         }
     }
 
+    /// <summary>Paths below content/ of what has a recipe, but was never made.</summary>
+    public List<string> Missing() =>
+        [.. List().Select(made => made.Path).Where(path => !File.Exists(Path.Combine(content, path)))];
+
     private IEnumerable<(string Path, Func<byte[]> Make)> List()
     {
         var palette = new Palette(_recipes);
