@@ -21,8 +21,7 @@ public sealed partial class LuaScript
             "attach", static (context, _) => new(context.Return(LuaAttach(context.GetArgument<string>(0)))));
         globals["print"] = new LuaFunction("print", static (context, _) =>
         {
-            var text = context.GetArgument(0);
-            LuaDebugLog(text.Type == LuaValueType.Number ? text.ToString() : context.GetArgument<string>(0));
+            LuaDebugLog(string.Join('\t', context.Arguments.ToArray().Select(TextOf)));
             return new(context.Return());
         });
     }
@@ -45,11 +44,19 @@ public sealed partial class LuaScript
         return script.scriptEnv!;
     }
 
+    // Whoever prints looks at the terminal. Once the log is up, it shows such a line there only with all the others.
     private static void LuaDebugLog(string msg)
     {
-        if (Repo.IsLog)
-            Repo.Log((msg.Contains(LuaTag) ? msg : $"{LuaTag} {msg}") + traceback());
+        if (!Repo.IsLog)
+            return;
+
+        var line = msg.Contains(LuaTag) ? msg : $"{LuaTag} {msg}";
+        Repo.Log(line + traceback());
+        if (Repo.I is not null && !DebugOption.showAllLog)
+            EngineLog.Write(LogKind.Info, line);
     }
+
+    private static string TextOf(LuaValue value) => ScriptObject.TargetOf(value)?.ToString() ?? value.ToString();
 
     // Forgotten by every reload, since a module may set another.
     private static LuaFunction? TraceFunction => traceFunc ??=

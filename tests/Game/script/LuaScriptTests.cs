@@ -40,6 +40,29 @@ public class LuaScriptTests : IDisposable
     }
 
     [Fact]
+    public void Scripts_print_every_value_to_the_terminal()
+    {
+        var printed = new List<string>();
+        void Note(LogKind kind, string text, string stack) => printed.Add(text);
+        EngineLog.Written += Note;
+        new Repo().Init();
+        try
+        {
+            _scripts.Add("game.talk", "print(nil, true, 1.5) print(Vector3(1, 2, 3)) print({}) print()");
+            LuaScript.Acquire("Game.Talk");
+        }
+        finally
+        {
+            Repo.Release();
+            EngineLog.Written -= Note;
+        }
+
+        Assert.Equal(["[Lua] nil\ttrue\t1.5", $"[Lua] {new Vector3(1, 2, 3)}"], printed[..2]);
+        Assert.StartsWith("[Lua] table: ", printed[2]);
+        Assert.Equal("[Lua] ", printed[3]);
+    }
+
+    [Fact]
     public void A_created_script_is_its_owners_alone()
     {
         _scripts.Add("game.unit", "count = 0 function hit(by) count = count + by end function total() return count end");

@@ -267,7 +267,8 @@ public sealed class UnitLifeTests : UnitsOnMeadow
     {
         Own.Script("Game.RoomUnit.probe", """
             local function hear(name) return function(_, detail) G.heard = G.heard .. name .. (tonumber(detail) or '') .. ' ' end end
-            Start, OnEnterFight, OnKill, OnTimer = hear('Start'), hear('OnEnterFight'), hear('OnKill'), hear('OnTimer')
+            Start, OnLifeStart, OnEnterFight = hear('Start'), hear('OnLifeStart'), hear('OnEnterFight')
+            OnKill, OnTimer = hear('OnKill'), hear('OnTimer')
             function OnBeKill(agent, deathType)
               hear('OnBeKill')(agent, deathType)
               error('spoilt ' .. deathType)
@@ -287,7 +288,7 @@ public sealed class UnitLifeTests : UnitsOnMeadow
         unit.SetCurHP(0, 2, Blow, -300, false);
 
         ExpectError("spoilt");
-        Assert.Equal("OnEnterFight Start OnTimer7 OnKill OnBeKill0 OnBeKill2 ", Own.Run("return G.heard").ToString());
+        Assert.Equal("OnEnterFight Start OnLifeStart OnTimer7 OnKill OnBeKill0 OnLifeStart OnBeKill2 ", Own.Run("return G.heard").ToString());
     }
 
     [Fact]

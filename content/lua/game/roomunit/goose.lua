@@ -9,15 +9,9 @@ local REACH = 7        -- metres to a foe that it still flies at
 local SIGHT_ALONE = 8  -- metres
 local ANY_SKILL = -1
 
-local function leaveFlock(agent)
-  if agent.Master then
-    Hireling.RestHirelingPos(agent, true)
-    agent.Master = nil
-  end
-end
-
 local function goAlone(agent)
-  leaveFlock(agent)
+  Hireling.RestHirelingPos(agent, true)
+  agent.Master = nil
   agent.TimerManager:RemoveTimer(THINK)
   agent.AttributeBasic.SearchRange = SIGHT_ALONE
   agent.BlackBoard.Destination = agent.Player.Team:GetDestination()
@@ -37,27 +31,12 @@ local function mistressOf(agent)
   return unit and unit.Agent
 end
 
--- Only a new toy starts. One from the pool is there already when its script is made, and may start after that.
-function Start(agent)
+function OnLifeStart(agent)
   learnToFollow(agent.GoapManager)
-  leaveFlock(agent)
   agent.Master = mistressOf(agent)
   Hireling.RestHirelingPos(agent, false)
   agent.BlackBoard.Destination = Vector3(0, 0, 0)
-  agent.TimerManager:RemoveTimer(THINK)
   agent.TimerManager:AddTimer(THINK, THINK_TIME)
-end
-
-function OnCreate(unit)
-  if unit.Agent then
-    Start(unit.Agent)
-  end
-end
-
-function OnDestroy(unit)
-  if unit.Agent then
-    leaveFlock(unit.Agent)
-  end
 end
 
 function OnTimer(agent)

@@ -5,6 +5,13 @@ public abstract partial class Agent
 {
     private LuaScript? Script => Unit?.Script;
 
+    /// <summary>Set-up and script may come in either order. Both tell of themselves, and the later one is heard.</summary>
+    internal void OnLifeStart()
+    {
+        if (_startHasRun)
+            Script?.Action("OnLifeStart", this);
+    }
+
     public void OnSkillStart(Agent? target, Skill? skill)
     {
         if (skill is not null)

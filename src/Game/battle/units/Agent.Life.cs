@@ -38,6 +38,7 @@ public abstract partial class Agent
 
         Initialize();
         AgentManager.Instance.UpdateAgentByCamp(this);
+        OnLifeStart();
     }
 
     /// <summary>Forgets the life before. Whoever binds the unit enables it first, and sets these fields afterwards.</summary>
@@ -196,6 +197,7 @@ public abstract partial class Agent
         Script?.Action("Start", this);
         AgentManager.Instance.AddAgent(this);
         _startHasRun = true;
+        OnLifeStart();
     }
 
     private void InitializeNavData()
