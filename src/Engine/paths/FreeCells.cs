@@ -1,5 +1,7 @@
 namespace Engine;
 
+using System.Diagnostics;
+
 /// <summary>
 /// The cells of a grid that are free for bodies of one width. Those that can be reached from each other form a region.
 /// In a fight many goals are walled in by those who stand, and a search would look at the whole board to learn that.
@@ -20,6 +22,7 @@ internal sealed class FreeCells(int count, int columns)
         get => _isFree[cell];
         set
         {
+            Debug.Assert(!value || !IsOnRim(cell), "A free rim: regions would run over the grid's edge");
             if (value != _isFree[cell])
                 _lastOldRegion = _lastRegion;
 
@@ -34,6 +37,9 @@ internal sealed class FreeCells(int count, int columns)
 
         return Regions[freeCell];
     }
+
+    private bool IsOnRim(int cell) =>
+        cell < columns || cell >= _isFree.Length - columns || cell % columns == 0 || cell % columns == columns - 1;
 
     /// <summary>Fills a row to both sides, then goes on with the stretches above and below it.</summary>
     private void Flood(int first, int region)

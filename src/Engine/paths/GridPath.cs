@@ -1,5 +1,7 @@
 namespace Engine;
 
+using System.Diagnostics;
+
 /// <summary>The answer to a search. It goes back to its pool unless somebody claims it.</summary>
 public sealed class GridPath
 {
@@ -37,6 +39,7 @@ public sealed class GridPath
     internal static GridPath Take(object owner, Vector3 from, Vector3 to)
     {
         var path = Spares.TryPop(out var spare) ? spare : new GridPath();
+        Debug.Assert(path._owners.Count == 0, "A path was claimed after its last owner had released it");
         path.Points.Clear();
         path.Failed = false;
         path.From = from;

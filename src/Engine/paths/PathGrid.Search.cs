@@ -1,5 +1,6 @@
 namespace Engine;
 
+using System.Diagnostics;
 using System.Runtime.CompilerServices;
 using System.Runtime.Intrinsics;
 
@@ -105,6 +106,7 @@ public sealed partial class PathGrid
     /// <summary>Notes for each cell of the best way the one before it. The two lie in one region, so there is a way.</summary>
     private void Explore(int first, int last, int[] regions)
     {
+        Debug.Assert(!_costs.ContainsAnyExcept(Unreached), "An earlier search has left its costs");
         var (columns, costs) = (_columns, _costs);
         var region = Vector256.Create(regions[first]);
         var start = new OpenCell(first, first % columns - last % columns, first / columns - last / columns, Cost: 0);

@@ -1,5 +1,6 @@
 namespace Engine;
 
+using System.Diagnostics;
 using System.Runtime.Intrinsics;
 
 /// <summary>How a voice sounds from the next block on.</summary>
@@ -43,6 +44,7 @@ internal sealed class Voice
 
     public void Prepare(SoundSource? source, Sound sound, float time, int rate)
     {
+        Debug.Assert(!_isPlaying || HasEnded, "The mixer still owns this voice");
         Source = source;
         Sent = null;
         _samples = sound.Samples;

@@ -1,5 +1,6 @@
 namespace Engine;
 
+using System.Diagnostics;
 using System.Runtime.CompilerServices;
 using System.Runtime.Intrinsics;
 
@@ -171,7 +172,10 @@ internal sealed class GroundCells
     {
         ref var way = ref FirstOf(x, z);
         while (_links[way].Place != thing.Place)
+        {
             way = ref _links[way].Next;
+            Debug.Assert(way != 0, "A thing is not filed under a cell that it covers");
+        }
 
         return ref way;
     }

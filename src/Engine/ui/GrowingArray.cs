@@ -1,12 +1,21 @@
 namespace Engine;
 
+using System.Diagnostics;
+
 /// <summary>A list whose items are written and changed in place, and which keeps its memory.</summary>
 internal sealed class GrowingArray<T> where T : struct
 {
     public T[] Items = [];
     public int Count;
 
-    public ref T this[int index] => ref Items[index];
+    public ref T this[int index]
+    {
+        get
+        {
+            Debug.Assert(index < Count, "Behind the end stands what was there before");
+            return ref Items[index];
+        }
+    }
 
     public Span<T> Span => Items.AsSpan(0, Count);
 

@@ -1,5 +1,7 @@
 namespace Engine;
 
+using System.Diagnostics;
+
 /// <summary>A place in the world's tree, with components on it. Left-handed: x right, y up, z forward, metres, degrees.</summary>
 public sealed partial class Node : EngineObject
 {
@@ -158,8 +160,11 @@ public sealed partial class Node : EngineObject
     // Templates are also built on worker threads; nobody caches anything about them.
     internal void NoteChange()
     {
-        if (!IsTemplate)
-            TreeChanges++;
+        if (IsTemplate)
+            return;
+
+        Debug.Assert(MainThread.IsCurrent, "The living tree belongs to the main thread");
+        TreeChanges++;
     }
 
     private Node? Find(ReadOnlySpan<char> path)

@@ -1,5 +1,7 @@
 namespace Engine;
 
+using System.Diagnostics;
+
 /// <summary>What a routine yields to wait for a moment. Null waits for the next frame.</summary>
 public static class Wait
 {
@@ -14,7 +16,11 @@ public static class Wait
     public static IWaitable RealSeconds(float real) => Take(real, isReal: true);
 
     /// <summary>The routine has taken the time over.</summary>
-    internal static void GiveBack(TimedWait wait) => Spare.Push(wait);
+    internal static void GiveBack(TimedWait wait)
+    {
+        Debug.Assert(!Spare.Contains(wait), "A wait was kept and yielded twice");
+        Spare.Push(wait);
+    }
 
     private static TimedWait Take(float seconds, bool isReal)
     {

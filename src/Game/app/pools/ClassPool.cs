@@ -1,3 +1,5 @@
+using System.Diagnostics;
+
 namespace Meridel;
 
 public interface ClassPoolNode
@@ -46,6 +48,7 @@ public static class ClassPool<T> where T : class, ClassPoolNode, new()
 
         lock (m_Pool)
         {
+            Debug.Assert(!m_Pool.Contains(node), $"{typeof(T).Name} returned twice");
             node.Release();
             m_Pool.Enqueue(node);
         }

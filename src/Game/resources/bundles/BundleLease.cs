@@ -1,3 +1,5 @@
+using System.Diagnostics;
+
 namespace Meridel;
 
 /// <summary>
@@ -26,6 +28,9 @@ internal sealed class BundleLease : IDisposable
     public void Dispose()
     {
         foreach (var bundle in _bundles)
+        {
+            Debug.Assert(bundle.Loads > 0, "A load has ended twice");
             bundle.Loads--;
+        }
     }
 }

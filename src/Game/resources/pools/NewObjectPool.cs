@@ -16,6 +16,7 @@ public sealed class NewObjectPool<T>(int capability) where T : NewObject, new()
 
     public T GetObject()
     {
+        Debug.Assert(MainThread.IsCurrent, $"{typeof(T).Name} taken on another thread");
         var item = _pool.TryDequeue(out var spare) ? spare : new T();
         item.Init();
         return item;

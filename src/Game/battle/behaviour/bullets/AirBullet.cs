@@ -1,3 +1,5 @@
+using System.Diagnostics;
+
 namespace Meridel;
 
 public enum ENUM_BULLET_STATE { BULLET_STATE_MOVING, BULLET_STATE_DYING }
@@ -153,7 +155,10 @@ public partial class AirBullet : LGObject
     private void LetGoOfAttacker()
     {
         if (aAttackerAgent is { } attacker && attacker.Life == _heldLife)
+        {
+            Debug.Assert(attacker.beBulletUsedConut > 0, "An attacker was let go more often than held");
             attacker.beBulletUsedConut--;
+        }
 
         _heldLife = null;
         _slot?.Lose(this);

@@ -1,3 +1,5 @@
+using System.Diagnostics;
+
 namespace Meridel;
 
 /// <summary>Hands out commands and takes them back, the longest unused of each type first.</summary>
@@ -42,6 +44,7 @@ public static class AgentActionFactory
         if (action is not { Index: >= 0 })
             return;
 
+        Debug.Assert(ActionsInAction[action.Index] == action, "A command does not know its place in the list");
         var last = ActionsInAction[^1];
         last.Index = action.Index;
         ActionsInAction[action.Index] = last;

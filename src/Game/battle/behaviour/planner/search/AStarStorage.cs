@@ -1,3 +1,4 @@
+using System.Diagnostics;
 using Flags = Meridel.AStarNode.AStarFlags;
 
 namespace Meridel;
@@ -36,7 +37,12 @@ public sealed class AStarStorage
     public AStarNode? FindInOpenList(int node) => Find(_headOfOpenList, node);
     public AStarNode? FindInClosedList(int node) => Find(_headOfClosedList, node);
 
-    public AStarNode? RemoveCheapestOpenNode(AStarMap map) => Remove(ref _headOfOpenList, _headOfOpenList, map);
+    public AStarNode? RemoveCheapestOpenNode(AStarMap map)
+    {
+        Debug.Assert(!(_headOfOpenList?.F > _headOfOpenList?.Next?.F), "The cost of an open node has changed in its list");
+        return Remove(ref _headOfOpenList, _headOfOpenList, map);
+    }
+
     public void RemoveFromOpenList(int nodeId, AStarMap map) => Remove(ref _headOfOpenList, FindInOpenList(nodeId), map);
     public void RemoveFromClosedList(int nodeId, AStarMap map) => Remove(ref _headOfClosedList, FindInClosedList(nodeId), map);
 
@@ -60,6 +66,7 @@ public sealed class AStarStorage
 
     private static void Insert(ref AStarNode? head, AStarNode? previous, AStarNode node)
     {
+        Debug.Assert(node.Flag is not (Flags.Open or Flags.Closed), "A node lies in two lists");
         ref var link = ref previous is null ? ref head : ref previous.Next;
         node.Previous = previous;
         node.Next = link;
