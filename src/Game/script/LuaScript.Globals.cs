@@ -21,7 +21,7 @@ public sealed partial class LuaScript
             "attach", static (context, _) => new(context.Return(LuaAttach(context.GetArgument<string>(0)))));
         globals["print"] = new LuaFunction("print", static (context, _) =>
         {
-            LuaDebugLog(string.Join('\t', context.Arguments.ToArray().Select(TextOf)));
+            LuaDebugLog(string.Join('\t', Array.ConvertAll(context.Arguments.ToArray(), TextOf)));
             return new(context.Return());
         });
     }
