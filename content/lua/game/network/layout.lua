@@ -37,10 +37,11 @@ end
 
 TEXT, LONG_TEXT = text(U8), text(I32)
 
--- A table of values, from pairs of a name and a layout. A layout also gets the values before it.
+-- A table of values, from pairs of a name and a layout. A layout also gets the values before it. Who reads a great many
+-- can hand in a table of his own, which is filled.
 function Record(fields)
-  return function(body)
-    local record = {}
+  return function(body, _, own)
+    local record = own or {}
     for i = 1, #fields, 2 do
       local value = fields[i + 1](body, record)
       if value == nil then

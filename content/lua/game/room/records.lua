@@ -33,17 +33,32 @@ local EVENTS = {
   [BASE] = L.Record { 'player', L.U8, 'hp', HP },
 }
 
+-- Every birth and death is an event, so their tables are filled again and again.
+local events, eventCount = {}, 0
+
 local function Event(body)
   local kind = L.U8(body)
-  local event = kind and EVENTS[kind] and EVENTS[kind](body)
-  if event then
-    event.kind = kind
+  if not kind or not EVENTS[kind] then
+    return nil
   end
 
-  return event
+  eventCount = eventCount + 1
+  local event = events[eventCount] or {}
+  events[eventCount] = event
+  event.kind = kind
+  return EVENTS[kind](body, nil, event)
 end
 
-KeyFrame = L.Record { 'number', L.U16, 'events', L.List(L.U8, Event) }
+local EventsOfKeyFrame = L.List(L.U8, Event)
+
+-- Its events hold until the next key frame is read.
+KeyFrame = L.Record {
+  'number', L.U16,
+  'events', function(body)
+    eventCount = 0
+    return EventsOfKeyFrame(body)
+  end,
+}
 
 local Player = L.Record {
   'id', L.U8, 'team', L.U8, 'camp', L.U8, 'account', L.I32, 'name', L.TEXT, 'deckCards', L.I32, 'country', L.TEXT,

@@ -5,7 +5,7 @@ public sealed class NewObjectPoolManager
 {
     public readonly NewObjectPool<SAirBulletInit> SAirBulletInitPool = new(10);
     public readonly NewObjectPool<SParticleInfo> SParticleInfoPool = new(10);
-    public readonly NewObjectPool<ParticlePlayer> ParticlePlayerPool = new(200);
+    public readonly NewObjectPool<ParticlePlayer> ParticlePlayerPool = new(1000);
     public readonly NewObjectPool<HandleParam> HandleParamPool = new(100);
     public readonly NewObjectPool<SyncDataItem> SyncDataItemPool = new(500);
     public readonly NewObjectPool<SyncBuffItem> SyncBuffItemPool = new(200);

@@ -8,9 +8,9 @@ local LINES = 3
 
 local lines
 
-local function portray(line, path, playerId, icon)
-  Parts.Tint(line, path, Colors.OfPlayer(playerId))
-  line:Find(path .. '/Icon'):Get('UIImage').TextureName = icon
+local function portray(frame, playerId, icon)
+  frame:Get('Picture').Color = Colors.OfPlayer(playerId)
+  frame:Find('Icon'):Get('UIImage').TextureName = icon
 end
 
 -- A spell is cast by an unseen unit that has the id of its card. The attacker may be gone by now.
@@ -50,7 +50,7 @@ function Show(player, agent, attackerPlayerId, attackerUnitId)
   line.Active = false
   line.Index = 0
   line.Active = true
-  portray(line, 'Attacker', attackerPlayerId, attacker)
-  portray(line, 'Victim', player.PlayerId, victim.NpcIcon)
+  portray(line:Find('Attacker'), attackerPlayerId, attacker)
+  portray(line:Find('Victim'), player.PlayerId, victim.NpcIcon)
   Parts.Label(line, 'Name').TextID = victim.IDName
 end

@@ -7,6 +7,9 @@ public sealed class UIImage : Component, IEveryFrame
 
     private static Sprite? sharedTransparentSprite;
 
+    // Put together once: a battle shows the same portraits with every death.
+    private static readonly Dictionary<(string Path, string Name), (string Key, string Bundle)> KnownNames = [];
+
     private Picture? image;
     private int _request; // grows with every change: what was asked for earlier comes too late
 
@@ -84,8 +87,8 @@ public sealed class UIImage : Component, IEveryFrame
             return;
         }
 
-        var key = $"{imagePath}/{imageName}";
-        var bundle = type == ImageType.SPRITE ? imagePackagePath : key + ResourceBundleManager.STR_RESOURCE_POSTNAME;
+        var (key, ownBundle) = NamesOf(imagePath, imageName);
+        var bundle = type == ImageType.SPRITE ? imagePackagePath : ownBundle;
         var request = ++_request;
         UISprite.GetSprite(key, bundle, Take, (int)type);
 
@@ -155,6 +158,17 @@ public sealed class UIImage : Component, IEveryFrame
         SetDefaultSprite();
         imageName = name;
         GetSprite(type);
+    }
+
+    private static (string Key, string Bundle) NamesOf(string path, string name)
+    {
+        if (!KnownNames.TryGetValue((path, name), out var names))
+        {
+            var key = $"{path}/{name}";
+            KnownNames[(path, name)] = names = (key, key + ResourceBundleManager.STR_RESOURCE_POSTNAME);
+        }
+
+        return names;
     }
 
     private Picture? FindImage() => image ??= Node.Get<Picture>();
