@@ -14,7 +14,7 @@ public abstract class WholeGameBenchmark
         public OneRun() => AddJob(Job.Dry
             .WithStrategy(RunStrategy.ColdStart)
             .WithGcConcurrent(false)
-            .WithEnvironmentVariable("DOTNET_TieredPGO", "0"));
+            .WithEnvironmentVariable("DOTNET_TC_CallCountingDelayMs", "A")); // hexadecimal
     }
 
     /// <summary>Figures of a battle that went wrong are worth nothing.</summary>
