@@ -16,9 +16,12 @@ public sealed partial class AnimStateGoTo : CommandState
     /// <summary>Metres of the longest stretch.</summary>
     public static float AGENT_PATHFIND_MAX_DIST = 5;
 
-    // A unit that gets no farther in a second than it walks in a quarter of one is getting nowhere, whatever its path agent
-    // reports. Half a metre is enough for the fast ones.
-    private const float MostTimeOnSpot = 1, Moment = 0.25f, WidestSpot = 0.5f;
+    // Seconds. A unit that gets no farther in the first than it walks in the second is getting nowhere, whatever its path agent
+    // reports. For fast ones a few decimetres are enough.
+    private const float MostTimeOnSpot = 0.8f, Moment = 0.15f, WidestSpot = 0.3f;
+
+    /// <summary>Seconds for a step to the side. Somebody may have stopped where it ends.</summary>
+    private const float MostTimeAside = 3;
 
     private enum Due { Nothing, Forward, SideStep }
 
@@ -30,7 +33,7 @@ public sealed partial class AnimStateGoTo : CommandState
     private bool _hasAskedAhead;
     private bool _isPathEmpty = true;
     private Vector3 _spot;
-    private float _timeOnSpot;
+    private float _timeOnSpot, _timeAside;
 
     public AnimStateGoTo(Agent agent) : base(agent, AgentActionFactory.ActionType.Goto) => Listen(agent.NavGridAgent);
 
@@ -94,6 +97,10 @@ public sealed partial class AnimStateGoTo : CommandState
 
     private void WatchProgress(float spot)
     {
+        _timeAside = _isGoingForward ? 0 : _timeAside + TsTime.deltaTime;
+        if (_timeAside > MostTimeAside)
+            _due = Due.Forward;
+
         _timeOnSpot += TsTime.deltaTime;
         if (Mathfx.SqrDistance(Agent.Position, _spot) > spot * spot)
             LeaveSpot();
