@@ -69,7 +69,7 @@ internal sealed class Computer : IDisposable
     public void CheckServer() => _server?.Check();
 
     /// <summary>The server that the game has started.</summary>
-    public Process? FindServer() => Array.Find(Process.GetProcessesByName("dotnet"), IsServer);
+    public Process? FindServer() => Array.Find(Process.GetProcessesByName("Server"), IsServer);
 
     /// <summary>Keeps a picture of a screen; they are numbered.</summary>
     public void Photograph(Screen screen, string name) =>

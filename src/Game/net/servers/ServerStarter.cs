@@ -14,7 +14,12 @@ internal static class ServerStarter
     /// <summary>As long as its standard input is open, the server stays.</summary>
     internal static Process? Process { get; private set; }
 
-    private static string Program => Path.Combine(AppContext.BaseDirectory, "Server.dll");
+    private static string Program =>
+        Path.Combine(AppContext.BaseDirectory, OperatingSystem.IsWindows() ? "Server.exe" : "Server");
+
+    // The server runs on the game's own runtime, three folders above the libraries. One that brings its runtime along
+    // does not look there.
+    private static string Runtime => Path.GetFullPath(Path.Combine(RuntimeEnvironment.GetRuntimeDirectory(), "..", "..", ".."));
 
     /// <summary>
     /// Starts it when the address is one of this machine and nobody listens there. True when it is worth asking again.
@@ -28,9 +33,10 @@ internal static class ServerStarter
         try
         {
             string[] arguments =
-                [Program, "--package", App.PackageFolder, "--ports", $"{uri!.Port},0,0,0", "--ends-with", "input"];
-            Process = Process.Start(new ProcessStartInfo(DotNet, arguments)
+                ["--package", App.PackageFolder, "--ports", $"{uri!.Port},0,0,0", "--ends-with", "input"];
+            Process = Process.Start(new ProcessStartInfo(Program, arguments)
             {
+                Environment = { ["DOTNET_ROOT"] = Runtime },
                 RedirectStandardInput = true,
                 RedirectStandardOutput = true,
                 RedirectStandardError = true,
@@ -53,10 +59,6 @@ internal static class ServerStarter
             return false;
         }
     }
-
-    // The runtime's own program, which lies three folders above the libraries.
-    private static string DotNet => Path.GetFullPath(Path.Combine(
-        RuntimeEnvironment.GetRuntimeDirectory(), "..", "..", "..", OperatingSystem.IsWindows() ? "dotnet.exe" : "dotnet"));
 
     private static async Task<bool> IsFree(Uri uri)
     {
