@@ -33,6 +33,7 @@ public sealed class DesktopFront : IFront
         Raylib.InitWindow(width, height, title);
         RaylibLog.Collected();
         X11Buttons.Listen();
+        WindowsButtons.Listen();
         _gpu.Samples = OpenGl.WindowSamples;
         _size = new(width, height);
         Quality.NoteGpu(_gpu.Name);
@@ -108,6 +109,7 @@ public sealed class DesktopFront : IFront
             _sound.Value?.Dispose();
         Raylib.CloseWindow();
         X11Buttons.Forget();
+        WindowsButtons.Forget();
     }
 
     /// <summary>Gathers input until the next frame is due; returns its time.</summary>

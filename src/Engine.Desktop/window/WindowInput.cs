@@ -87,7 +87,7 @@ internal sealed class WindowInput
 
     private void FollowButtons()
     {
-        if (X11Buttons.Changes is not { } heard)
+        if ((X11Buttons.Changes ?? WindowsButtons.Changes) is not { } heard)
         {
             for (var i = 0; i < MouseButtons.Length; i++)
                 Follow(KeyNames.Length + i, Raylib.IsMouseButtonDown(MouseButtons[i]));
