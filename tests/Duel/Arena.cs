@@ -12,6 +12,7 @@ internal sealed class Arena : IDisposable
 {
     private const double LookAtResult = 2; // seconds
     private const double LongestWayBack = 30; // seconds
+    private const double LongestAbsence = 28; // seconds until a game may give up
     private const int LatestEndOfReplay = 15; // steps
     private const double LongestBattle = 400; // seconds, with all that comes before
     private const double StepLength = Clock.StepLength;
@@ -153,8 +154,9 @@ internal sealed class Arena : IDisposable
         var steps = battle.Count;
         var other = Second.Game.TakeSeen();
 
-        // Who starts his game anew while the battle ends finds it over.
-        var hasMissedEnd = _options.Restart > 0 && !Second.Game.HasEnded();
+        // Who starts his game anew while the battle ends finds it over, and who stays away has lost it.
+        var mayMissEnd = _options.Restart > 0 || _options.Away >= LongestAbsence;
+        var hasMissedEnd = mayMissEnd && !Second.Game.HasEnded();
         if (hasMissedEnd)
             Cut(battle, other.Count);
 
