@@ -242,14 +242,17 @@ public sealed class CheckTests : IDisposable
     }
 
     [Fact]
-    public void A_language_needs_the_letters_of_its_texts()
+    public void All_languages_need_the_letters_of_their_texts_but_English_ones_are_told_once()
     {
         // It has digits and "x" alone.
         _sources.Copy("font/game/font_latin_digits.ttf");
         _sources.Write("project.json", """{ "Fonts": ["/font/game/font_latin_digits"] }""");
         _sources.Write("language/game/text_en.txt", "!IDTxt\tTxt\r\nint\tstring\r\nnotes\r\n1\t12 yz y\r\n");
+        _sources.Write("language/game/text_fr.txt", "!IDTxt\tTxt\r\nint\tstring\r\nnotes\r\n2\t12 w\r\n");
 
-        Assert.Contains(_sources.Build(), line => line.StartsWith("content/language/game/text_en.txt: row 1: no font has \"yz\""));
+        Assert.Equal(
+            ["content/language/game/text_en.txt: row 1: no font has \"yz\"", "content/language/game/text_fr.txt: row 2: no font has \"w\""],
+            _sources.Build().Select(line => line.Split(" (")[0]));
     }
 
     /// <summary>Unit 5 has one clip of 30 frames, "attack"; skill 7 shoots a bullet.</summary>

@@ -5,6 +5,8 @@ namespace Meridel.Content;
 /// <summary>Each language must have fonts that can show its texts.</summary>
 internal sealed class LanguageCheck(SourceAssets assets, Sources sources, Tables tables, Font[] defaultFonts, Faults faults)
 {
+    private const string Texts = "language/game/";
+
     private readonly ResourceFontManager _fonts = new();
 
     public void Run()
@@ -17,7 +19,7 @@ internal sealed class LanguageCheck(SourceAssets assets, Sources sources, Tables
             // The built-in texts have a column for each language. They are shown before its own fonts are there.
             CheckLetters("language/internal", 1 + language, language, []);
 
-            CheckLetters($"language/game/{Language.LanguageFileName[language]}", 1, language, FontsOf(language));
+            CheckLetters(Texts + Language.LanguageFileName[language], 1, language, FontsOf(language));
         }
     }
 
@@ -35,8 +37,16 @@ internal sealed class LanguageCheck(SourceAssets assets, Sources sources, Tables
             var missing = string.Concat(
                 text.EnumerateRunes().Where(letter => !Rune.IsControl(letter) && !CanShow(letter.Value, fonts)).Distinct());
             if (missing.Length > 0)
-                faults.Add(file, $"row {id}: no font has \"{missing}\" (the command \"content make font\" adds letters)");
+                faults.Add(OwnerOf(file, id, text), $"row {id}: no font has \"{missing}\" (the command \"content make font\" adds letters)");
         }
+    }
+
+    // A text that was taken from English is mended there.
+    private SourceFile OwnerOf(SourceFile file, int id, string text)
+    {
+        var isGameText = file.Asset.StartsWith(Texts, StringComparison.Ordinal);
+        var isEnglish = isGameText && tables.Find(Kind.Text.Place)?.GetRow(id)?.GetColData(1) as string == text;
+        return isEnglish ? sources.Find(Texts + Kind.Text.Place)! : file;
     }
 
     // What a font lacks is taken from the default fonts.
