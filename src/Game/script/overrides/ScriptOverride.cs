@@ -11,7 +11,7 @@ namespace Meridel;
 [NoOverrides]
 internal sealed class ScriptOverride(FieldInfo slot, Type? heir, string module, LuaFunction function)
 {
-    private static int warned;
+    private static int _warned;
 
     private ScriptOverride? _next;
 
@@ -67,7 +67,7 @@ internal sealed class ScriptOverride(FieldInfo slot, Type? heir, string module, 
 
         if (!MainThread.IsCurrent)
         {
-            if (Interlocked.Exchange(ref warned, 1) == 0)
+            if (Interlocked.Exchange(ref _warned, 1) == 0)
                 Repo.LogWarning($"{first.Slot.Name} ran as compiled: scripts cannot answer on other threads");
 
             return false;
