@@ -28,7 +28,7 @@ public class FirstPictureBenchmark
     public void StartScreen()
     {
         if (!File.Exists(Path.Combine(Built, "bin", "Meridel.dll")))
-            Process.Start("bash", [Path.Combine(BenchWorld.Root, "play"), "--build-only"]).WaitForExit();
+            Process.Start("dotnet", [Path.Combine(BenchWorld.Root, "play"), "--build-only"]).WaitForExit();
 
         string[] options = ["-displayfd", "1", "-screen", "0", "1280x720x24", "-fbdir", _folder, "-noreset"];
         _screen = Process.Start(new ProcessStartInfo("Xvfb", options)
@@ -88,7 +88,12 @@ public class FirstPictureBenchmark
             Environment = { ["DISPLAY"] = _display, ["LIBGL_ALWAYS_SOFTWARE"] = "1", ["XDG_DATA_HOME"] = _folder },
         })!;
         while (!IsLit())
+        {
+            if (_program.HasExited)
+                throw new InvalidOperationException($"{program} ended without a picture: {_program.StandardError.ReadToEnd()}");
+
             Thread.Sleep(1);
+        }
     }
 
     /// <summary>The middle of the screen is black as long as there is no picture.</summary>
