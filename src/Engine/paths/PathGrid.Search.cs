@@ -39,9 +39,10 @@ public sealed partial class PathGrid
         if (first < 0 || last < 0)
             return false;
 
-        var isStraight = IsInSight(PointIn(first, feet), PointIn(last, target), free);
-        if (!isStraight && free.RegionOf(first) != free.RegionOf(last))
-            (first, last) = CrossGap(feet, target, first, radius, free);
+        var isCutOff = first != CellAt(feet) && !HasRoom(feet, first, radius);
+        var isStraight = !isCutOff && IsInSight(PointIn(first, feet), PointIn(last, target), free);
+        if (isCutOff || !isStraight && free.RegionOf(first) != free.RegionOf(last))
+            (first, last) = StepOut(feet, target, first, isCutOff, radius, free);
 
         if (last < 0)
             return false;
@@ -59,21 +60,22 @@ public sealed partial class PathGrid
     }
 
     /// <summary>
-    /// Cells leave out gaps that a body just fits through, so it may stand in a pocket of them. Where it can step straight
-    /// into another region that leads nearer to the target, its way begins there.
+    /// Between others a body may stand on closed cells, or in a pocket of free ones, since cells leave out gaps that it just
+    /// fits through. Its way begins where it can step straight to, in the region that leads nearest to the target.
     /// </summary>
+    /// <param name="isCutOff">It cannot step to the first cell.</param>
     /// <returns>The first cell of the way and its last one, which is -1 if no region leads near.</returns>
-    private (int First, int Last) CrossGap(Vector2 feet, Vector2 target, int first, float radius, FreeCells free)
+    private (int First, int Last) StepOut(Vector2 feet, Vector2 target, int first, bool isCutOff, float radius, FreeCells free)
     {
         var best = (First: first, Last: Nearest(target, MostAside, free, free.RegionOf(first)));
-        var shortest = DistanceTo(best.Last, target);
+        var shortest = isCutOff ? float.PositiveInfinity : DistanceTo(best.Last, target);
         var (row, column) = PlaceOf(feet);
         for (var z = Math.Max(row - WidestGap, 1); z <= Math.Min(row + WidestGap, _rows - 2); z++)
         {
             for (var x = Math.Max(column - WidestGap, 1); x <= Math.Min(column + WidestGap, _columns - 2); x++)
             {
                 var cell = z * _columns + x;
-                if (!free[cell] || free.RegionOf(cell) == free.RegionOf(first))
+                if (!free[cell])
                     continue;
 
                 var last = Nearest(target, MostAside, free, free.RegionOf(cell));
@@ -93,10 +95,11 @@ public sealed partial class PathGrid
     private bool HasRoom(Vector2 from, int cell, float radius)
     {
         const int Samples = 8;
+        const float Pressed = 0.02f; // metres that it may be inside another
         for (var i = 1; i <= Samples; i++)
         {
             var point = from + (CenterOf(cell) - from) * i / Samples;
-            if (Space.TouchesSphere(Lift(point, cell), radius, ObstacleLayers))
+            if (Space.TouchesSphere(Lift(point, cell), radius - Pressed, ObstacleLayers))
                 return false;
         }
 

@@ -70,6 +70,26 @@ public sealed class PathTests : IDisposable
     }
 
     [Fact]
+    public void Who_stands_in_a_dead_end_begins_his_way_at_its_open_side()
+    {
+        var grid = Yard.Lay([.. Enumerable.Repeat(".......", 8)]);
+        grid.Clearance = 0.65f;
+        foreach (var side in new[] { -1, 1 })
+        {
+            Wall(0.45f, from: 1.85f, to: 2.15f); // leaves 0.6 m
+            Wall(0.62f, from: 1.85f, to: 3.25f); // leaves 0.94 m
+
+            void Wall(float x, float from, float to) =>
+                Yard.Block(new Vector3(3.25f + side * x, 0.5f, (from + to) / 2), Yard.WallLayer).Size = new Vector3(0.3f, 1, to - from);
+        }
+
+        var points = Find(new Vector3(3.25f, 0, 2.4f), Yard.At(3, 0), radius: 0.35f)!;
+
+        Assert.True(points[0].Z > 3.25f);
+        Assert.True(points[^1].Z < 1);
+    }
+
+    [Fact]
     public void An_update_opens_and_closes_the_cells_beside_it_for_a_wide_body()
     {
         const string Lane = "...............";
