@@ -57,6 +57,19 @@ public sealed class LockstepTests : RoomTest
         Assert.Equal(1, reconnects);
     }
 
+    [Fact]
+    public void A_server_that_has_told_more_turns_may_be_silent_meanwhile()
+    {
+        var room = Fight();
+        Tell([.. Enumerable.Range(1, 90).Select(turn => 6 * turn)]);
+        room.Resume(); // at normal speed these are 18 s
+
+        Run(17);
+
+        Assert.InRange(room.mFrameCount, 510, 520);
+        Assert.Equal((510, 513), _read[^1]);
+    }
+
     private static Room Fight()
     {
         var record = Record();

@@ -60,7 +60,7 @@ public sealed partial class Room
     internal IEnumerator CatchUpUnseen()
     {
         var life = Life;
-        while (IsLockstep && mFpsStatus == RoomFpsStatus.Accelerate && Life == life)
+        while (IsLockstep && (IsPaused || mFpsStatus == RoomFpsStatus.Accelerate) && Life == life)
         {
             if (IsFighting)
                 Clock.Scale = FastestScale;

@@ -7,7 +7,9 @@ public sealed partial class Room
 
     public void FrameMove(FPS_INTERVAL fpsInterval)
     {
-        if (TsTime.IsPause || !CheckReConnect() || mStatus < RoomStatus.FightPrepare)
+        // In lockstep a silent server holds whole steps, and none before the last turn that it has told.
+        var isHeld = !KeepsTogether && !CheckReConnect();
+        if (TsTime.IsPause || isHeld || mStatus < RoomStatus.FightPrepare)
             return;
 
         switch (fpsInterval)
