@@ -12,7 +12,7 @@ internal sealed class Arena : IDisposable
 {
     private const double LookAtResult = 2; // seconds
     private const double LongestWayBack = 30; // seconds
-    private const double LongestAbsence = 28; // seconds until a game may give up
+    private const double LongestAbsence = 25; // seconds until a game may give up
     private const int LatestEndOfReplay = 15; // steps
     private const double LongestBattle = 400; // seconds, with all that comes before
     private const double StepLength = Clock.StepLength;

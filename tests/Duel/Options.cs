@@ -32,7 +32,7 @@ internal sealed class Options
     /// <summary>Seconds that game 1 stands still, as when its machine is busy.</summary>
     public float Halt { get; private set; }
 
-    /// <summary>How often game 1 loses its connection, and the seconds until the server lets it in again. From 28 on it may give up.</summary>
+    /// <summary>How often game 1 loses its connection, and the seconds until the server lets it in again. From 25 on it may give up.</summary>
     public int Cut { get; private set; }
     public float Away { get; private set; }
 
