@@ -7,10 +7,13 @@ internal sealed partial class Battle
 {
     private static readonly TimeSpan LongestAbsence = TimeSpan.FromSeconds(30), LongestPause = TimeSpan.FromMinutes(10);
 
+    // Between people the battle goes on meanwhile, so nobody waits for a slow machine that starts its game anew.
+    private static readonly TimeSpan LongestWayBack = TimeSpan.FromMinutes(1);
+
     private bool _isPaused;
 
     // Against the computer the battle rests meanwhile, as in a pause. Only a server that is about to end cannot wait so long.
-    private TimeSpan LongestRest => IsForTwo || _server.IsLastCall ? LongestAbsence : LongestPause;
+    private TimeSpan LongestRest => _server.IsLastCall ? LongestAbsence : IsForTwo ? LongestWayBack : LongestPause;
 
     public void Enter(Seat seat, Peer peer, EnterRoom request)
     {

@@ -99,8 +99,8 @@ public sealed class ComingBackTests : SteppedServer
     }
 
     [Theory]
-    [InlineData(true, 30)]
-    [InlineData(false, 61)] // half a minute of silence first
+    [InlineData(true, 60)]
+    [InlineData(false, 91)] // half a minute of silence first
     public void Who_stays_away_loses(bool hangsUp, int keyFrames)
     {
         var (first, second) = (Guest(), Guest());
