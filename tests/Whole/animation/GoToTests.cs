@@ -87,4 +87,20 @@ public sealed class GoToTests : UnitBehaviour
         front.OnDeath(DeathType.Default, -1, -1);
         Until(() => unit.Position.Z < -5, "the way out", 6);
     }
+
+    [Fact]
+    public void A_unit_that_is_held_on_the_spot_stands_now_and_then_and_walks_on_when_it_can()
+    {
+        var unit = Stand(0, Pikeman);
+        unit.BlackBoard.Destination = new Vector3(0, 0, -15);
+
+        var states = Watch(4.5f, () =>
+        {
+            unit.Position = Vector3.Zero;
+            return StateOf(unit);
+        });
+
+        Assert.Equal("GoTo Rotate Idle GoTo Rotate Idle GoTo", states);
+        Until(() => unit.Position.Z < -5, "the way on", 6);
+    }
 }

@@ -240,6 +240,7 @@ public abstract partial class Agent
         _attributeEffect.Clear();
         _heldStates.Clear();
         _blackBoard.ActionDataCharge.ClearNode();
+        _blackBoard.RestTime = 0;
         HateList.ClearHate();
         AnimEventPlayed.Clear();
         _preLoadsForLater.Clear();

@@ -52,6 +52,9 @@ public sealed class BlackBoard
     /// <summary>Seconds since the last command.</summary>
     public float IdleTimer;
 
+    /// <summary>Seconds for which the unit does not set out, because it has just got nowhere.</summary>
+    public float RestTime;
+
     // What has happened to the unit.
     public readonly ActionDataKnockback ActionDataKnockback = new();
     public readonly ActionDataPull ActionDataPull = new();
@@ -59,5 +62,9 @@ public sealed class BlackBoard
     public DeathType DeathType;
     public Vector3 DamageSourcePosition;
 
-    public void Update() => IdleTimer += TsTime.deltaTime;
+    public void Update()
+    {
+        IdleTimer += TsTime.deltaTime;
+        RestTime = MathF.Max(RestTime - TsTime.deltaTime, 0);
+    }
 }

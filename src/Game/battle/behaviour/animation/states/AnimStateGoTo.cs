@@ -23,6 +23,9 @@ public sealed partial class AnimStateGoTo : CommandState
     /// <summary>Seconds for a step to the side. Somebody may have stopped where it ends.</summary>
     private const float MostTimeAside = 3;
 
+    // Seconds and metres. New paths, side steps and further commands do not help here: who stays so near runs on the spot.
+    private const float MostTimeNowhere = 1.6f, Nowhere = 0.25f;
+
     private enum Due { Nothing, Forward, SideStep }
 
     private Due _due = Due.Forward;
@@ -32,10 +35,13 @@ public sealed partial class AnimStateGoTo : CommandState
     private bool _isGoingForward = true;
     private bool _hasAskedAhead;
     private bool _isPathEmpty = true;
-    private Vector3 _spot;
-    private float _timeOnSpot, _timeAside;
+    private Stay _onSpot, _nowhere;
+    private float _timeAside;
 
     public AnimStateGoTo(Agent agent) : base(agent, AgentActionFactory.ActionType.Goto) => Listen(agent.NavGridAgent);
+
+    /// <summary>It has run on the spot for so long that it should rather stand for a while.</summary>
+    internal bool HasGotNowhere => _nowhere.Seconds >= MostTimeNowhere;
 
     private AgentActionGoTo? Command => Running.Command as AgentActionGoTo;
 
@@ -48,7 +54,8 @@ public sealed partial class AnimStateGoTo : CommandState
     public override void OnActivate(AgentAction? action)
     {
         _isGoingForward = true;
-        LeaveSpot();
+        _onSpot.Begin(Agent.Position);
+        _nowhere.Begin(Agent.Position);
         base.OnActivate(action);
     }
 
@@ -77,6 +84,7 @@ public sealed partial class AnimStateGoTo : CommandState
             return;
         }
 
+        _nowhere.GoOn(Agent.Position, Nowhere);
         if (!path.Enabled || path.PathPending)
         {
             UpdateAnim();
@@ -101,21 +109,12 @@ public sealed partial class AnimStateGoTo : CommandState
         if (_timeAside > MostTimeAside)
             _due = Due.Forward;
 
-        _timeOnSpot += TsTime.deltaTime;
-        if (Mathfx.SqrDistance(Agent.Position, _spot) > spot * spot)
-            LeaveSpot();
-
-        if (_timeOnSpot < MostTimeOnSpot)
+        _onSpot.GoOn(Agent.Position, spot);
+        if (_onSpot.Seconds < MostTimeOnSpot)
             return;
 
         _due = _isGoingForward ? Due.SideStep : Due.Forward;
-        LeaveSpot();
-    }
-
-    private void LeaveSpot()
-    {
-        _spot = Agent.Position;
-        _timeOnSpot = 0;
+        _onSpot.Begin(Agent.Position);
     }
 
     private void AskForWhatIsDue(PathfindingAgent path)
@@ -219,5 +218,27 @@ public sealed partial class AnimStateGoTo : CommandState
     {
         base.OnDeactivate();
         Agent.NavMeshCarve();
+    }
+
+    /// <summary>How long the unit has been about one place.</summary>
+    private struct Stay
+    {
+        private Vector3 _place;
+
+        public float Seconds { get; private set; }
+
+        public void Begin(Vector3 place)
+        {
+            _place = place;
+            Seconds = 0;
+        }
+
+        /// <summary>One step longer, or a new place when it is more than so many metres off.</summary>
+        public void GoOn(Vector3 position, float within)
+        {
+            Seconds += TsTime.deltaTime;
+            if (Mathfx.SqrDistance(position, _place) > within * within)
+                Begin(position);
+        }
     }
 }

@@ -9,6 +9,7 @@ public sealed class GoapActionFollow(Agent agent) : WalkingAction(GoapActionType
 
     protected override void Update()
     {
+        base.Update();
         if (!Hireling.DealFollowType(Agent))
         {
             Facts.SetWsProperty(PropKey.Follow, false);

@@ -9,6 +9,7 @@ public sealed class GoapActionGoTo(Agent agent) : WalkingAction(GoapActionType.G
 
     protected override void Update()
     {
+        base.Update();
         if (Vector3.DistanceSquared(FinalPosition, Board.DesiredPosition) >= SamePointSqr)
             WalkTo(Board.DesiredPosition);
     }

@@ -13,6 +13,7 @@ public sealed class GoapActionGoToAttackRange(Agent agent) : WalkingAction(GoapA
 
     protected override void Update()
     {
+        base.Update();
         if (Attack.Target.Exists())
             Chase(Attack.TargetPos);
     }
