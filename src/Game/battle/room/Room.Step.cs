@@ -8,8 +8,7 @@ public sealed partial class Room
     public void FrameMove(FPS_INTERVAL fpsInterval)
     {
         // In lockstep a silent server holds whole steps, and none before the last turn that it has told.
-        var isHeld = !KeepsTogether && !CheckReConnect();
-        if (TsTime.IsPause || isHeld || mStatus < RoomStatus.FightPrepare)
+        if (TsTime.IsPause || !KeepsTogether && !CheckReConnect() || mStatus < RoomStatus.FightPrepare)
             return;
 
         switch (fpsInterval)
