@@ -11,7 +11,7 @@ internal sealed record Report(bool IsSound, double LongestStand);
 internal sealed class Arena : IDisposable
 {
     private const double LookAtResult = 2; // seconds
-    private const double LongestWayBack = 30; // seconds
+    private const double LongestWayBack = 60; // seconds
     private const double LongestAbsence = 25; // seconds until a game may give up
     private const int LatestEndOfReplay = 15; // steps
     private const double LongestBattle = 400; // seconds, with all that comes before

@@ -112,12 +112,19 @@ function OnLost()
   end
 
   way.isConnected = false
-  if Room.Current and G.battle.isOver then
-    Room.Current:Resume() -- the last steps need no server, and it hangs up on who stays long at the result
+  local room = Room.Current
+  if room and G.battle.isOver then
+    -- The last steps need no server, and it hangs up on who stays long at the result.
+    if room.IsLockstep then
+      room:DealFpsStatus() -- who is still far behind goes on at his speed
+    else
+      room:Resume()
+    end
+
     return
   end
 
   Battle.HoldClock()
   keepTrying(way)
-  showTrouble(way, Room.Current ~= nil)
+  showTrouble(way, room ~= nil)
 end
