@@ -6,7 +6,7 @@ namespace Benchmarks;
 
 /// <summary>
 /// A minute of a battle with deaths and births, without a window. What counts are the lines that it prints. Goals with
-/// 200 units: a step in 1.0 ms, 99 % within 2.5 ms, the whole frame in 2 ms; with 500 at most three times that.
+/// 200 units: a step in 0.85 ms, 99 % within 2.5 ms, the whole frame in 1.5 ms; with 500 at most 2.5 times that.
 /// </summary>
 [Config(typeof(OneRun))]
 public class BattleStepBenchmark : WholeGameBenchmark
