@@ -83,6 +83,7 @@ public sealed class CardPlacementTests : ScreenTest
     {
         Begin(energy: 9);
         Pointer.Drag(PlaceOf("Hand/Card101"), Pointer.PlaceOf(0, 17));
+        Assert.Null(Shown("Hand/Card101"));
 
         Lua("include('Game.Room.Hands').Refuse(Room.Current, { player = 0, id = 101 })");
         Pointer.Click(Pointer.PlaceOf(0, 17));
@@ -119,7 +120,8 @@ public sealed class CardPlacementTests : ScreenTest
     public void A_clicked_card_follows_the_mouse_and_is_played_once()
     {
         Begin(energy: 9);
-        Click("Hand/Card101");
+        var inHand = PlaceOf("Hand/Card101");
+        Pointer.Click(inHand);
         Pointer.MoveTo(Pointer.PlaceOf(0, 5));
         Assert.NotNull(Shown("Obj_Army_Red"));
 
@@ -130,7 +132,7 @@ public sealed class CardPlacementTests : ScreenTest
         // The server has not answered yet.
         Pointer.Click(Pointer.PlaceOf(0, 16));
         Pointer.Click(Pointer.PlaceOf(0, 17));
-        Pointer.Drag(PlaceOf("Hand/Card101"), Pointer.PlaceOf(0, 17));
+        Pointer.Drag(inHand, Pointer.PlaceOf(0, 17));
 
         Assert.Single(Plays);
         Assert.Equal(6, Player.GetEnergy());
@@ -286,7 +288,7 @@ public sealed class CardPlacementTests : ScreenTest
         Pointer.MoveTo(Pointer.PlaceOf(0, 10));
 
         Assert.Equal(2.5f / 8, Shown("Obj_Effect_Green")!.LocalScale.X);
-        Assert.Equal(places[1..], HandCards().Select(card => card.Position.X));
+        Assert.Equal(places, HandCards().Select(card => card.Position.X));
     }
 
     [Fact]

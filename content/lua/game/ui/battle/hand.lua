@@ -32,6 +32,7 @@ function Hand:Add(card)
   SpringPosition.BeginLerp(node, Vector3(x, BELOW, 0), Vector3(x, REST, 0), RISES)
   self.slots[place] = {
     id = card.CardId,
+    card = card,
     cost = math.max(1, card.Cost),
     node = node,
     mark = node:Find('Mark'),
@@ -98,6 +99,7 @@ function Hand:Tick()
   local isLocked = SelectCardGridItem.isLockCard and not Battle.IsReplay()
   local selected = NpcCardManager.GetSelectCardId()
   for _, slot in pairs(self.slots) do
+    slot.node.Active = not slot.card.IsUsingHandCard -- it has left the hand, unless the server refuses it
     slot.mark.Active = slot.id == selected
     slot.veil.Active = isLocked
     slot.lack.Fill = math.max(0, 1 - (self.points + grown) / slot.cost)
