@@ -35,7 +35,7 @@ internal sealed class Arena : IDisposable
         RealPackage.CopyTo(package, _server.WebPort);
         _contenders = [new Contender(options.Fps0, options.Lag0), new Contender(options.Fps1, options.Lag1)];
         foreach (var (i, contender) in _contenders.Index())
-            contender.Game.Start(package, Path.Combine(_folder, $"game{i}"), 10 * options.Seed + i, !options.AsyncLoads, _server.Settle);
+            contender.Game.Start(package, Path.Combine(_folder, $"game{i}"), 10 * options.Seed + (options.SameSeed ? 0 : i), !options.AsyncLoads, _server.Settle);
 
         if (options.Odd)
             Second.Game.MakeOdd();
@@ -48,6 +48,8 @@ internal sealed class Arena : IDisposable
 
     private Contender Second => _contenders[1];
 
+    private bool HasTraces => _options.Trace || _options.O.Length > 0;
+
     public Report Fight(int number)
     {
         var seed = 1000 * _options.Seed + number;
@@ -55,7 +57,7 @@ internal sealed class Arena : IDisposable
         foreach (var contender in _contenders)
         {
             contender.Begin(_now, random.Next(), _options.Jitter);
-            contender.Game.Watch(_options.Trace);
+            contender.Game.Watch(HasTraces);
             Do(contender, $"Battle.Fight(Battle.PLAYER, 'Deck {random.Next(1, 4)}', {{}})");
         }
 
@@ -82,6 +84,9 @@ internal sealed class Arena : IDisposable
 
     public void Dispose()
     {
+        foreach (var contender in _contenders)
+            contender.Game.End();
+
         _server.Dispose();
         Directory.Delete(_folder, recursive: true);
     }
@@ -153,6 +158,11 @@ internal sealed class Arena : IDisposable
         var battle = First.Game.TakeSeen();
         var steps = battle.Count;
         var other = Second.Game.TakeSeen();
+        if (_options.O.Length > 0)
+        {
+            Write(battle, $"{_options.O}-{seed}-0.txt");
+            Write(other, $"{_options.O}-{seed}-1.txt");
+        }
 
         // Who starts his game anew while the battle ends finds it over, and who stays away has lost it.
         var mayMissEnd = _options.Restart > 0 || _options.Away >= LongestAbsence;
@@ -189,7 +199,7 @@ internal sealed class Arena : IDisposable
 
     private string? DifferReplay(SortedList<int, (int[] Units, string Trace)> battle)
     {
-        First.Game.Watch(_options.Trace);
+        First.Game.Watch(HasTraces);
         Do(First, "Replays.Play(Replays.Own()[1])");
         Pass(new Random(1), _now + 60, () => First.Game.Place().IsFighting);
         Pass(new Random(1), _now + LongestBattle, () => !First.Game.Place().IsFighting);
@@ -206,6 +216,9 @@ internal sealed class Arena : IDisposable
         Cut(replay, end);
         return Comparison.Differ(replay, battle, _options.Trace);
     }
+
+    private static void Write(SortedList<int, (int[] Units, string Trace)> battle, string file) =>
+        File.WriteAllLines(file, battle.Select(step => $"step {step.Key}, {step.Value.Trace}"));
 
     private static void Cut(SortedList<int, (int[] Units, string Trace)> battle, int steps)
     {

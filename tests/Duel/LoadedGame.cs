@@ -14,6 +14,7 @@ internal sealed class LoadedGame
         var folder = AppContext.BaseDirectory;
         _side = new Context(folder).LoadFromAssemblyPath(Path.Combine(folder, "Duel.dll")).GetType(typeof(Side).FullName!)!;
         Start = Get<Action<string, string, int, bool, Action>>(nameof(Side.Start));
+        End = Get<Action>(nameof(Side.End));
         Frame = Get<Action<float>>(nameof(Side.Frame));
         Run = Get<Func<string, string>>(nameof(Side.Run));
         Place = Get<Func<(bool IsFighting, bool IsConnected, int Step)>>(nameof(Side.Place));
@@ -30,6 +31,7 @@ internal sealed class LoadedGame
     }
 
     public Action<string, string, int, bool, Action> Start { get; }
+    public Action End { get; }
     public Action<float> Frame { get; }
     public Func<string, string> Run { get; }
     public Func<(bool IsFighting, bool IsConnected, int Step)> Place { get; }

@@ -11,6 +11,9 @@ internal sealed class Options
     /// <summary>Of the server, the decks and the players' moves.</summary>
     public int Seed { get; private set; } = 1;
 
+    /// <summary>Both games draw the same numbers. Otherwise each has its own, and the battles must be the same all the same.</summary>
+    public bool SameSeed { get; private set; }
+
     /// <summary>The number of the first battle.</summary>
     public int First { get; private set; }
 
@@ -56,6 +59,9 @@ internal sealed class Options
 
     /// <summary>Shows the battle on the step before the first difference, and on that step.</summary>
     public bool Trace { get; private set; }
+
+    /// <summary>With a path, writes each step that a game has seen into PATH-battle-game.txt.</summary>
+    public string O { get; private set; } = "";
 
     public static Options Parse(string[] arguments)
     {

@@ -19,6 +19,8 @@ public static class Side
         Game.Instance!.Node.Add<Witness>();
     }
 
+    public static void End() => _game.Dispose();
+
     public static void Frame(float seconds) => _game.Frame(1, seconds);
 
     public static void GoToCity() => _game.GoToCity();
