@@ -8,12 +8,13 @@ public sealed partial class DebugManager
 
     private static readonly (string Name, int Status)[] NetworkStates = [("Auto", -1), ("Wifi", 2), ("4G", 1), ("Disconn", 0)];
 
-    private Vector2 _homeScroll, _typesScroll, _switchesScroll, _detailsScroll;
+    // Where each list is scrolled to: the home page, the types that are on, the types to switch, the entries.
+    private Vector2 ___DebugHomeWindowPos, ___LogWindowPos, ___LogWindowPos1, ___LogWindowPos2;
     private bool _isShowSwitch; // the log page lists the log's types
 
     private void DrawHomePage()
     {
-        DebugGui.BeginScroll(ref _homeScroll, GUITool.NativeResoultion * new Vector2(7 / 11f, 0.8f));
+        DebugGui.BeginScroll(ref ___DebugHomeWindowPos, DebugHomeWindowRect * new Vector2(7 / 11f, 0.8f));
         GUITool.Text("Account = {0}", repo!.m_AccountName);
         if (GUITool.Button("Reset"))
         {
@@ -50,7 +51,7 @@ public sealed partial class DebugManager
         }
 
         DrawLogButtons();
-        DebugGui.BeginScroll(ref _typesScroll, new Vector2(0, LogWindowRect.Y * 0.4f));
+        DebugGui.BeginScroll(ref ___LogWindowPos, new Vector2(0, LogWindowRect.Y * 0.4f));
         GUITool.Text(DebugOption.showAllLog ? "showAllLog" : TypesSwitchedOn());
         DebugGui.EndScroll();
     }
@@ -99,7 +100,7 @@ public sealed partial class DebugManager
 
     private void DrawLogSwitches()
     {
-        DebugGui.BeginScroll(ref _switchesScroll, new Vector2(0, LogWindowRect.Y * 0.8f));
+        DebugGui.BeginScroll(ref ___LogWindowPos1, new Vector2(0, LogWindowRect.Y * 0.8f));
         var count = 0;
         for (var type = ELogType.Init; type < ELogType.ALL; type++)
         {
@@ -122,7 +123,7 @@ public sealed partial class DebugManager
     // Newest first.
     private void DrawLogDetails(float height)
     {
-        DebugGui.BeginScroll(ref _detailsScroll, new Vector2(0, height - TitleHeight));
+        DebugGui.BeginScroll(ref ___LogWindowPos2, new Vector2(0, height - TitleHeight));
         for (var i = 0; i < DetailEntries; i++)
         {
             if (Repo.GetRecentLog(showLogLine + i) is { Length: > 0 } entry)

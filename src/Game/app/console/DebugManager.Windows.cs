@@ -7,7 +7,8 @@ public sealed partial class DebugManager
     private const int _maxShowModels = 7;          // page buttons at a time
     private const float ColumnShare = 0.3f, PageShare = 0.7f; // of a window's stored width
 
-    private static readonly Vector2 ModelWindowRect = new(480, 320), EasyLogWindowRect = new(480, 120), SmallPageRect = new(480, 220);
+    private static readonly Vector2 ModelWindowRect = new(480, 320), EasyLogWindowRect = new(480, 120);
+    private static readonly Vector2 NetWindowRect = new(480, 220), SystemWindowRect = new(480, 220), FightWindowRect = new(480, 220);
 
     private int _forceModelPage = _maxShowModels; // the page buttons end before this number
 
@@ -15,6 +16,7 @@ public sealed partial class DebugManager
 
     private static float HalfButton => GUITool.buttonWidth / 2;
 
+    private static Vector2 DebugHomeWindowRect => GUITool.NativeResoultion;
     private Vector2 LogWindowRect => _isShowSwitch ? GUITool.NativeResoultion : EasyLogWindowRect;
 
     public void __MiniWindow(int id) => DebugOption.isBigWindow |= Button("还原", Yellow, HalfButton);
@@ -81,20 +83,20 @@ public sealed partial class DebugManager
         switch ((DebugInfoMode)DebugOption.infoMode)
         {
             case DebugInfoMode.DebugHome:
-                DrawPage("常规项", GUITool.NativeResoultion, DrawHomePage);
+                DrawPage("常规项", DebugHomeWindowRect, DrawHomePage);
                 break;
             case DebugInfoMode.Log:
                 DrawPage("Log", LogWindowRect, DrawLogPage);
                 DrawLogDetailsWindow();
                 break;
             case DebugInfoMode.Net:
-                DrawPage("Net", SmallPageRect, DrawNetPage);
+                DrawPage("Net", NetWindowRect, DrawNetPage);
                 break;
             case DebugInfoMode.System:
-                DrawPage("System", SmallPageRect, DrawSystemPage);
+                DrawPage("System", SystemWindowRect, DrawSystemPage);
                 break;
             case DebugInfoMode.Fight:
-                DrawPage("Fight", SmallPageRect, static () => { }); // the overlay shows the battle
+                DrawPage("Fight", FightWindowRect, static () => { }); // the overlay shows the battle
                 break;
         }
     }

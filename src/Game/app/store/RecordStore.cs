@@ -12,18 +12,18 @@ public abstract class RecordStore
 
     private static readonly List<RecordStore> All = [];
 
-    private readonly string _file, _saving, _reading; // the last two as the log names them
+    private readonly string _fileName, _saving, _reading; // the last two as the log names them
     private readonly TsBinaryFile _filestream = new();
     private readonly Dictionary<string, byte[]> _unsaved = []; // by path: newer than the file there
     private readonly HashSet<string> _unread = []; // paths of files that hold more than could be read
     private int? _player; // whose contents these are: -1 before anybody has signed in, none before the first use
     private string _path = ""; // of his file
-    private bool _isChanged;
+    private bool bDataChanged;
     private float _saveAt; // real time
 
     private protected RecordStore(string file, string saving, string reading)
     {
-        _file = file;
+        _fileName = file;
         _saving = saving;
         _reading = reading;
         All.Add(this);
@@ -34,7 +34,7 @@ public abstract class RecordStore
     {
         foreach (var store in All)
         {
-            if ((store._isChanged || store._unsaved.Count > 0) && (isLast || Clock.RealNow >= store._saveAt))
+            if ((store.bDataChanged || store._unsaved.Count > 0) && (isLast || Clock.RealNow >= store._saveAt))
                 store.Save();
         }
     }
@@ -42,11 +42,11 @@ public abstract class RecordStore
     /// <summary>Takes the contents of the signed-in player's file.</summary>
     private protected void Read()
     {
-        if (_isChanged)
+        if (bDataChanged)
             Save();
 
         _player = Client.Instance.GlobalId;
-        _path = Path.Combine(Utility.GetUserRootPath(isGlobal: false), _file);
+        _path = Path.Combine(Utility.GetUserRootPath(isGlobal: false), _fileName);
         Clear();
         if (_unsaved.TryGetValue(_path, out var newer))
         {
@@ -59,7 +59,7 @@ public abstract class RecordStore
             return;
 
         _unread.Add(_path);
-        Repo.LogError($"{_reading} Exception:{_player}/{_file} {fault}, it will be kept as .bad");
+        Repo.LogError($"{_reading} Exception:{_player}/{_fileName} {fault}, it will be kept as .bad");
     }
 
     /// <summary>To be called before a change.</summary>
@@ -69,7 +69,7 @@ public abstract class RecordStore
             Read();
     }
 
-    private protected void Changed() => _isChanged = true;
+    private protected void Changed() => bDataChanged = true;
 
     /// <summary>Empties the contents.</summary>
     private protected abstract void Clear();
@@ -111,12 +111,12 @@ public abstract class RecordStore
             _unsaved[_path] = content.ToArray();
 
         _filestream.CloseFile();
-        _isChanged = false;
+        bDataChanged = false;
     }
 
     private void Save()
     {
-        if (_isChanged)
+        if (bDataChanged)
             Pack();
 
         foreach (var (path, content) in _unsaved)
@@ -139,7 +139,7 @@ public abstract class RecordStore
         catch (Exception e) when (StoredFile.IsFault(e))
         {
             Repo.LogError(e);
-            Repo.LogErrorFormat(_saving + " {0} Is Failed!", _file);
+            Repo.LogErrorFormat(_saving + " {0} Is Failed!", _fileName);
             return false;
         }
     }

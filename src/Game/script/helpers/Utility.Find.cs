@@ -37,7 +37,7 @@ public static partial class Utility
     public static Node? GetUITransform(Node? go) => go.OrNull();
     public static UiRect? GetUIRectTransform(Node? go) => Find<UiRect>(go);
     public static Canvas? GetUICanvas(Node? go) => Find<Canvas>(go);
-    public static List<UITween>? GetUITweens(Node? go) => FindAll<UITween>(go);
+    public static List<UITween>? GetUITweens(Node? go) => GetComponents<UITween>(go);
 
     /// <summary>The name is not used.</summary>
     public static Component? GetComponent(Node? go, string? name, string typeName) => go.OrNull()?.Get(typeName);
@@ -71,7 +71,7 @@ public static partial class Utility
 
     private static T? Find<T>(Node? go, string? name = null) where T : class => FindGO(go, name)?.Get<T>();
 
-    private static List<T>? FindAll<T>(Node? go) where T : class
+    private static List<T>? GetComponents<T>(Node? go) where T : class
     {
         if (!go.Exists())
             return null;

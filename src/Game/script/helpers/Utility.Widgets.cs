@@ -45,7 +45,7 @@ public static partial class Utility
     public static float GetUITweenCurveTotalTime(Node? go)
     {
         var longest = 0f;
-        foreach (var curve in FindAll<UITweenCurve>(go) ?? [])
+        foreach (var curve in GetComponents<UITweenCurve>(go) ?? [])
             longest = Math.Max(longest, curve.delayTime + curve.totalTime);
 
         return longest;
