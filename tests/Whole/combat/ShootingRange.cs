@@ -117,7 +117,7 @@ public abstract class ShootingRange : WholeGame
     /// <summary>The next projectile of this shape comes some frames late.</summary>
     protected static void ForgetTemplate(string name)
     {
-        var templates = typeof(NewSpawnPool).GetField("_templates", BindingFlags.Instance | BindingFlags.NonPublic)!;
+        var templates = typeof(NewSpawnPool).GetField("_PrefabsDict", BindingFlags.Instance | BindingFlags.NonPublic)!;
         ((IDictionary)templates.GetValue(NewPool.Bullet)!).Remove(name);
     }
 

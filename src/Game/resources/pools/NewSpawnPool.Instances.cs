@@ -18,18 +18,18 @@ public sealed partial class NewSpawnPool
     /// <summary>Off: released instances stay active, far away.</summary>
     public bool DisableGameObjectWhenRelease = true;
 
-    private readonly Dictionary<int, Instance> _handedOut = new(256); // by the node's id
+    private readonly Dictionary<int, Instance> _Objects = new(256); // those handed out, by the node's id
     private int _life; // how often the pool has been emptied
 
-    public int ActiveCount => _handedOut.Count;
+    public int ActiveCount => _Objects.Count;
 
     public int PoolCount
     {
         get
         {
             var count = 0;
-            foreach (var template in _templates.Values)
-                count += template.Spares.Count;
+            foreach (var template in _PrefabsDict.Values)
+                count += template.FreeStack.Count;
 
             return count;
         }
@@ -38,7 +38,7 @@ public sealed partial class NewSpawnPool
     /// <summary>Between two scenes: what is released now is destroyed.</summary>
     public bool Destroyed { get; private set; }
 
-    internal bool HasHandedOut(Node instance) => _handedOut.ContainsKey(instance.Id);
+    internal bool HasHandedOut(Node instance) => _Objects.ContainsKey(instance.Id);
 
     public void Release(Node? instance, bool asPreloadObject = false)
     {
@@ -61,7 +61,7 @@ public sealed partial class NewSpawnPool
             return;
         }
 
-        if (known.Template.Spares.Count >= Capacity)
+        if (known.Template.FreeStack.Count >= Capacity)
         {
             instance.Destroy();
             return;
@@ -69,7 +69,7 @@ public sealed partial class NewSpawnPool
 
         instance.SetParent(null, keepWorld: false);
         known.IdleSince = Clock.Now + (asPreloadObject ? PreloadInstanceLifeTime : 0);
-        known.Template.Spares.Add(known);
+        known.Template.FreeStack.Add(known);
         if (DisableGameObjectWhenRelease)
             instance.Active = false;
         else
@@ -95,10 +95,10 @@ public sealed partial class NewSpawnPool
         DestroySpares(LifeTime);
 
         // Others may have destroyed an instance without a release.
-        foreach (var (id, instance) in _handedOut)
+        foreach (var (id, instance) in _Objects)
         {
             if (!instance.Node.Exists())
-                _handedOut.Remove(id);
+                _Objects.Remove(id);
         }
 
         DropUnused();
@@ -115,14 +115,14 @@ public sealed partial class NewSpawnPool
     {
         _life++;
         DestroySpares(float.NegativeInfinity);
-        foreach (var instance in _handedOut.Values)
+        foreach (var instance in _Objects.Values)
             instance.Node.Destroy();
 
-        _handedOut.Clear();
-        _templates.Clear();
+        _Objects.Clear();
+        _PrefabsDict.Clear();
         _failedPreLoads.Clear();
         _reportedTemplates.Clear();
-        _assets.Clear();
+        _ObjectDict.Clear();
         Destroyed = true;
     }
 
@@ -148,22 +148,22 @@ public sealed partial class NewSpawnPool
 
         if (IsUsePool)
         {
-            _handedOut.Add(node.Id, instance);
+            _Objects.Add(node.Id, instance);
             node.Active = szPoolName != PARTICLE_NAME; // effects are switched on by their player
         }
 
         done(node, param, instance.Logic);
 
         // The caller may have had no use for it any more.
-        if (instance.Logic is { } logic && (!IsUsePool || _handedOut.ContainsKey(node.Id)))
+        if (instance.Logic is { } logic && (!IsUsePool || _Objects.ContainsKey(node.Id)))
             LGObjectManager.AddObject(logic);
     }
 
     private Instance? TakeSpare(Template template)
     {
-        while (template.Spares is [var spare, ..])
+        while (template.FreeStack is [var spare, ..])
         {
-            template.Spares.RemoveAt(0);
+            template.FreeStack.RemoveAt(0);
             if (spare.Node.Exists())
             {
                 spare.Node.LocalPosition = template.Prefab.LocalPosition;
@@ -194,22 +194,22 @@ public sealed partial class NewSpawnPool
 
     private Instance? TakeOut(Node node)
     {
-        _handedOut.Remove(node.Id, out var instance);
+        _Objects.Remove(node.Id, out var instance);
         LGObjectManager.RemoveObject(instance is null ? LogicOf(node) : instance.Logic);
         return instance;
     }
 
     private void DestroySpares(float olderThan)
     {
-        foreach (var template in _templates.Values)
+        foreach (var template in _PrefabsDict.Values)
         {
-            for (var i = template.Spares.Count - 1; i >= 0; i--)
+            for (var i = template.FreeStack.Count - 1; i >= 0; i--)
             {
-                if (Clock.Now - template.Spares[i].IdleSince <= olderThan)
+                if (Clock.Now - template.FreeStack[i].IdleSince <= olderThan)
                     continue;
 
-                template.Spares[i].Node.Destroy();
-                template.Spares.RemoveAt(i);
+                template.FreeStack[i].Node.Destroy();
+                template.FreeStack.RemoveAt(i);
             }
         }
     }
@@ -220,7 +220,7 @@ public sealed partial class NewSpawnPool
         public Node Prefab => prefab;
 
         /// <summary>The longest unused first.</summary>
-        public List<Instance> Spares { get; } = [];
+        public List<Instance> FreeStack { get; } = [];
 
         /// <summary>Game time at which something made of it was last seen; none before its first use.</summary>
         public float? LastUse;

@@ -43,20 +43,20 @@ public sealed partial class NewSpawnPool
             return;
 
         var now = Clock.Now;
-        foreach (var instance in _handedOut.Values)
+        foreach (var instance in _Objects.Values)
             instance.Template.LastUse = now;
 
-        foreach (var (name, template) in _templates)
+        foreach (var (name, template) in _PrefabsDict)
         {
-            if (template.Spares.Count > 0)
+            if (template.FreeStack.Count > 0)
                 template.LastUse = now;
-            else if (HasExpired(name, template.Prefab, template.LastUse) && _templates.Remove(name))
+            else if (HasExpired(name, template.Prefab, template.LastUse) && _PrefabsDict.Remove(name))
                 ResourceBundleManager.Instance.UnloadAssetObjects(template.Prefab.Id);
         }
 
-        foreach (var (name, (asset, lastUse)) in _assets)
+        foreach (var (name, (asset, lastUse)) in _ObjectDict)
         {
-            if (HasExpired(name, asset, lastUse) && _assets.Remove(name))
+            if (HasExpired(name, asset, lastUse) && _ObjectDict.Remove(name))
                 ResourceBundleManager.Instance.UnloadAssetObjects(asset.Id);
         }
     }

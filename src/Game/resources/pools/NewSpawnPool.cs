@@ -26,10 +26,10 @@ public sealed partial class NewSpawnPool(string szPoolName)
     public int UsedQuality;
 
     // Spares the steps of a battle from making lower-case keys.
-    private readonly Dictionary<string, Template> _templates = new(StringComparer.OrdinalIgnoreCase);
+    private readonly Dictionary<string, Template> _PrefabsDict = new(StringComparer.OrdinalIgnoreCase);
     private readonly HashSet<string> _failedPreLoads = new(StringComparer.OrdinalIgnoreCase);
     private readonly HashSet<string> _reportedTemplates = []; // a missing effect is asked for at every hit
-    private readonly Dictionary<string, (EngineObject Asset, float LastUse)> _assets = new(StringComparer.OrdinalIgnoreCase);
+    private readonly Dictionary<string, (EngineObject Asset, float LastUse)> _ObjectDict = new(StringComparer.OrdinalIgnoreCase);
 
     public string poolName => szPoolName;
 
@@ -55,7 +55,7 @@ public sealed partial class NewSpawnPool(string szPoolName)
             return;
         }
 
-        if (_templates.TryGetValue(szAssetName, out var template))
+        if (_PrefabsDict.TryGetValue(szAssetName, out var template))
         {
             Build(template, hCB, paramObjs, position, rotation);
             return;
@@ -73,7 +73,7 @@ public sealed partial class NewSpawnPool(string szPoolName)
         if (string.IsNullOrEmpty(szAssetName))
             return;
 
-        if (_templates.TryGetValue(szAssetName, out var template))
+        if (_PrefabsDict.TryGetValue(szAssetName, out var template))
         {
             hCB?.Invoke(template.Prefab, szAssetName, null);
             return;
@@ -97,9 +97,9 @@ public sealed partial class NewSpawnPool(string szPoolName)
         }
 
         // A picture may be asked for as a texture and as a sprite.
-        if (_assets.TryGetValue(szAssetName, out var kept) && kept.Asset is T && kept.Asset.Exists())
+        if (_ObjectDict.TryGetValue(szAssetName, out var kept) && kept.Asset is T && kept.Asset.Exists())
         {
-            _assets[szAssetName] = (kept.Asset, Clock.Now);
+            _ObjectDict[szAssetName] = (kept.Asset, Clock.Now);
             hCB?.Invoke(kept.Asset, paramObjs, null);
             return;
         }
@@ -108,15 +108,15 @@ public sealed partial class NewSpawnPool(string szPoolName)
         Load(szAssetName, typeof(T), OnLoadObject, Request(szAssetName, hCB, paramObjs), LoadAsync, packagePath);
     }
 
-    public bool IsPreLoadComplete(string? szAssName) => string.IsNullOrEmpty(szAssName) || _templates.ContainsKey(szAssName);
+    public bool IsPreLoadComplete(string? szAssName) => string.IsNullOrEmpty(szAssName) || _PrefabsDict.ContainsKey(szAssName);
 
     /// <summary>The last attempt to preload the template, or to load the asset, failed: nobody need wait for it.</summary>
     public bool HasPreLoadFailed(string? szAssName) => szAssName is not null && _failedPreLoads.Contains(szAssName);
 
-    public bool IsLoadObjectComplete(string? szAssName) => string.IsNullOrEmpty(szAssName) || _assets.ContainsKey(szAssName);
+    public bool IsLoadObjectComplete(string? szAssName) => string.IsNullOrEmpty(szAssName) || _ObjectDict.ContainsKey(szAssName);
 
     public Node? GetPrefabObjectByName(string? assetName) =>
-        assetName is not null && _templates.TryGetValue(assetName, out var template) ? template.Prefab : null;
+        assetName is not null && _PrefabsDict.TryGetValue(assetName, out var template) ? template.Prefab : null;
 
     /// <summary>No template has variants by quality.</summary>
     public string GetLodAffixByQuality(int quality) => "";
@@ -187,7 +187,7 @@ public sealed partial class NewSpawnPool(string szPoolName)
         var (name, done, param) = (request!.AssetName, request.CallBackH, request.ParamObj);
         HandleParam.Delete(request);
         if (asset is not null)
-            _assets[name] = (asset, Clock.Now);
+            _ObjectDict[name] = (asset, Clock.Now);
         else
             _failedPreLoads.Add(name);
 
@@ -199,8 +199,8 @@ public sealed partial class NewSpawnPool(string szPoolName)
     /// <summary>Several loads of one template may have been under way; the first counts.</summary>
     private Template Keep(string name, Node prefab)
     {
-        if (!_templates.TryGetValue(name, out var template))
-            _templates.Add(name, template = new Template(name, prefab));
+        if (!_PrefabsDict.TryGetValue(name, out var template))
+            _PrefabsDict.Add(name, template = new Template(name, prefab));
 
         return template;
     }

@@ -3,7 +3,7 @@ namespace Meridel;
 /// <summary>Switches nodes together with all below them.</summary>
 public static class PoolUtils
 {
-    private static readonly List<Node> Below = [];
+    private static readonly List<Node> m_aChildrenTransform = [];
 
     public static void SetActive(Node? obj, bool state)
     {
@@ -13,12 +13,12 @@ public static class PoolUtils
 
     public static void SetChildrenActive(Node obj, bool bActive)
     {
-        var first = Below.Count; // switching a node may call here again
-        obj.GetAllBelow(Below, inactive: true);
-        for (var i = first; i < Below.Count; i++)
-            Below[i].Active = bActive;
+        var first = m_aChildrenTransform.Count; // switching a node may call here again
+        obj.GetAllBelow(m_aChildrenTransform, inactive: true);
+        for (var i = first; i < m_aChildrenTransform.Count; i++)
+            m_aChildrenTransform[i].Active = bActive;
 
-        Below.RemoveRange(first, Below.Count - first);
+        m_aChildrenTransform.RemoveRange(first, m_aChildrenTransform.Count - first);
     }
 
     /// <summary>The node's own switch, whatever those above say.</summary>
