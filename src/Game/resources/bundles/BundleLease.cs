@@ -14,7 +14,7 @@ internal sealed class BundleLease : IDisposable
     public IReadOnlyList<LoadedAssetBundle> Bundles => _bundles;
 
     /// <summary>None when it, or one that it needs, could not be opened.</summary>
-    public Bundle? Main => _bundles is [.., var main] && _bundles.TrueForAll(static b => b.IsOpen) ? main.Bundle : null;
+    public Bundle? Main => _bundles is [.., var main] && _bundles.TrueForAll(static b => b.IsOpen) ? main.AssetBundle : null;
 
     public void Add(LoadedAssetBundle bundle)
     {

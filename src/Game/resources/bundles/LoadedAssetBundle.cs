@@ -17,8 +17,8 @@ internal sealed class LoadedAssetBundle(string name)
     public string Name => name;
 
     /// <summary>None while the file is read, and after the end.</summary>
-    public Bundle? Bundle;
-    public LifeMode Life;
+    public Bundle? AssetBundle;
+    public LifeMode CurrentLifeMode;
 
     /// <summary>References. Releases by name may bring them below zero.</summary>
     public int Count;
@@ -32,5 +32,5 @@ internal sealed class LoadedAssetBundle(string name)
     /// <summary>The reading of the file.</summary>
     public IWaitable? Reading;
 
-    public bool IsOpen => Bundle is not null;
+    public bool IsOpen => AssetBundle is not null;
 }

@@ -20,7 +20,7 @@ public sealed partial class ResourceBundleManager
         HandleParam? hParam = null, string? packagePath = null, bool loadAsync = false, bool unloadWhenFinish = true)
     {
         var (bundle, asset) = NamesOf(strResourcePath, lodAffix, packagePath);
-        Game.Instance!.Run(LoadAsset(bundle, asset, iType, hLoadRes, hParam, loadAsync, unloadWhenFinish));
+        Game.Instance!.Run(LoadGameObjectAsync(bundle, asset, iType, hLoadRes, hParam, loadAsync, unloadWhenFinish));
     }
 
     /// <summary>Opens a bundle with all that it needs. They stay open until they are released by name.</summary>
@@ -53,7 +53,7 @@ public sealed partial class ResourceBundleManager
     private static string BundleOf(string path, string affix, string? package) =>
         (string.IsNullOrEmpty(package) ? $"{Path.ChangeExtension(path, null)}{affix}{STR_RESOURCE_POSTNAME}" : package).ToLowerInvariant();
 
-    private IEnumerator LoadAsset(
+    private IEnumerator LoadGameObjectAsync(
         string bundle, string asset, Type type, LoadResObjHandle? done, HandleParam? param, bool isAsync, bool release)
     {
         var asked = Clock.FrameCount;
@@ -211,8 +211,8 @@ public sealed partial class ResourceBundleManager
         }
         else if (file is not null)
         {
-            bundle.Bundle = file;
-            bundle.Life = LifeOf(bundle.Name);
+            bundle.AssetBundle = file;
+            bundle.CurrentLifeMode = LifeOf(bundle.Name);
         }
         else
         {

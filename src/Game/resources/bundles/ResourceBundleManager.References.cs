@@ -5,13 +5,13 @@ namespace Meridel;
 public sealed partial class ResourceBundleManager
 {
     public const string STR_RESOURCE_SPRITE = "spritepackage/";
-    private const float IdleCheckGap = 5; // seconds of game time
-    private const float IdleLife = 1;
+    private const float DIRTY_ASSET_CHECK_POINT_TIME_GAP = 5; // seconds of game time
+    private const float DIRTY_LIFE_TIME = 1;
 
     // Also those whose file is being read.
     private readonly Dictionary<string, LoadedAssetBundle> _loadedAssetBundles = new(StringComparer.OrdinalIgnoreCase);
     private readonly HashSet<string> _persistentAssetBundles = new(StringComparer.OrdinalIgnoreCase);
-    private float _lastIdleCheck;
+    private float _currentDirtyAssetCheckPointTime;
 
     public bool IsPersistentAssetBundle(string? assetBundleName) =>
         assetBundleName is not null && _persistentAssetBundles.Contains(assetBundleName);
@@ -19,7 +19,7 @@ public sealed partial class ResourceBundleManager
     /// <summary>The bundle, once all that it needs is open too.</summary>
     /// <param name="bForceUnload">What it needs does not matter.</param>
     public Bundle? GetAssetBundle(string assetBundleName, bool bForceUnload = false) =>
-        GetLoadedAssetBundle(assetBundleName, bForceUnload)?.Bundle;
+        GetLoadedAssetBundle(assetBundleName, bForceUnload)?.AssetBundle;
 
     /// <param name="strResourcePath">Without extension.</param>
     public void UnloadResource(string strResourcePath, string? packagePath = null) =>
@@ -53,7 +53,7 @@ public sealed partial class ResourceBundleManager
     {
         foreach (var bundle in _loadedAssetBundles.Values)
         {
-            if (!bundle.IsOpen || bundle.Life == LifeMode.PersistentLife || IsOfLoadingScene(bundle.Name))
+            if (!bundle.IsOpen || bundle.CurrentLifeMode == LifeMode.PersistentLife || IsOfLoadingScene(bundle.Name))
                 continue;
 
             if (bundle.Loads > 0)
@@ -118,7 +118,7 @@ public sealed partial class ResourceBundleManager
         foreach (var bundle in bundles)
         {
             bundle.Count--;
-            if (!bundle.IsOpen || !isForced && (bundle.Count != 0 || bundle.Life != LifeMode.NormalLife))
+            if (!bundle.IsOpen || !isForced && (bundle.Count != 0 || bundle.CurrentLifeMode != LifeMode.NormalLife))
                 continue;
 
             if (isDelayed)
@@ -132,7 +132,7 @@ public sealed partial class ResourceBundleManager
     {
         foreach (var bundle in _loadedAssetBundles.Values)
         {
-            if (bundle.IdleSince is not { } since || Clock.Now - since < IdleLife)
+            if (bundle.IdleSince is not { } since || Clock.Now - since < DIRTY_LIFE_TIME)
                 continue;
 
             bundle.IdleSince = null;
@@ -148,8 +148,8 @@ public sealed partial class ResourceBundleManager
         if (Repo.IsLoad)
             Repo.Log(reason + bundle.Name);
 
-        bundle.Bundle?.Close();
-        bundle.Bundle = null;
+        bundle.AssetBundle?.Close();
+        bundle.AssetBundle = null;
         _loadedAssetBundles.Remove(bundle.Name);
     }
 }

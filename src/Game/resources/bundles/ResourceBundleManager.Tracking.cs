@@ -5,9 +5,9 @@ namespace Meridel;
 // the last of them. Nothing goes dark: whatever is still shown comes back in the next frame.
 public sealed partial class ResourceBundleManager
 {
-    private readonly Dictionary<int, TrackedAsset> _loadedAssets = []; // by the asset's id
-    private readonly Dictionary<int, List<TrackedAsset>> _loadedAssetDependencies = []; // by the id of the one that needs them
-    private readonly List<TrackedAsset> _delayedUnloadLoadedAssets = [];
+    private readonly Dictionary<int, LoadedAssetObject> _loadedAssets = []; // by the asset's id
+    private readonly Dictionary<int, List<LoadedAssetObject>> _loadedAssetDependencies = []; // by the id of the one that needs them
+    private readonly List<LoadedAssetObject> _delayedUnloadLoadedAssets = [];
     private readonly List<EngineObject> _postUnloadedAssetObjects = [];
 
     /// <summary>The setting "DynamicUnloadResource" of this machine, as it was at the start.</summary>
@@ -40,7 +40,7 @@ public sealed partial class ResourceBundleManager
     /// <param name="lease">The main asset's bundle and all that it needs.</param>
     private void LoadDependencyAssets(string bundle, BundleLease lease, EngineObject main)
     {
-        var needed = new List<TrackedAsset>();
+        var needed = new List<LoadedAssetObject>();
         if (!DynamicUnloadResource || !_loadedAssetDependencies.TryAdd(main.Id, needed))
             return;
 
@@ -51,15 +51,15 @@ public sealed partial class ResourceBundleManager
         var found = new List<EngineObject>();
         foreach (var part in lease.Bundles)
         {
-            if (part.Life == LifeMode.PersistentLife)
+            if (part.CurrentLifeMode == LifeMode.PersistentLife)
                 continue;
 
             found.Clear();
-            part.Bundle?.GetLoaded(found);
+            part.AssetBundle?.GetLoaded(found);
             foreach (var asset in found)
             {
                 if (!_loadedAssets.TryGetValue(asset.Id, out var tracked))
-                    _loadedAssets.Add(asset.Id, tracked = new TrackedAsset(asset, part));
+                    _loadedAssets.Add(asset.Id, tracked = new LoadedAssetObject(asset, part));
 
                 tracked.Count++;
                 needed.Add(tracked);
@@ -106,7 +106,7 @@ public sealed partial class ResourceBundleManager
     }
 
     /// <summary>It does not keep the asset alive.</summary>
-    private sealed class TrackedAsset(EngineObject asset, LoadedAssetBundle bundle)
+    private sealed class LoadedAssetObject(EngineObject asset, LoadedAssetBundle bundle)
     {
         private readonly WeakReference<EngineObject> _asset = new(asset);
 

@@ -29,6 +29,9 @@ public sealed partial class ResourceBundleManager
         }
     }
 
+    /// <summary>For scripts: in an editor it brings in the bundles, which a game always uses.</summary>
+    public static bool debug;
+
     /// <summary>Whoever replaces bundle files sets it to false: the next start reads manifest and fonts again.</summary>
     public static bool Startuped { get; internal set; }
 
@@ -43,10 +46,10 @@ public sealed partial class ResourceBundleManager
     /// <summary>On every fixed step.</summary>
     public void Update()
     {
-        if (Clock.Now - _lastIdleCheck < IdleCheckGap)
+        if (Clock.Now - _currentDirtyAssetCheckPointTime < DIRTY_ASSET_CHECK_POINT_TIME_GAP)
             return;
 
-        _lastIdleCheck = Clock.Now;
+        _currentDirtyAssetCheckPointTime = Clock.Now;
         CloseIdleBundles();
     }
 

@@ -67,16 +67,16 @@ public sealed partial class ResourceBundleManager
         if (!_loadedAssetBundles.TryGetValue(name, out var bundle))
             bundle = new LoadedAssetBundle(name);
 
-        bundle.Bundle ??= OpenNow(GetPlatformFolder(name));
+        bundle.AssetBundle ??= OpenNow(GetPlatformFolder(name));
         if (!bundle.IsOpen)
         {
             Repo.LogError("Can not load font resource: " + name);
             return;
         }
 
-        bundle.Life = LifeMode.PersistentLife;
+        bundle.CurrentLifeMode = LifeMode.PersistentLife;
         _loadedAssetBundles[name] = bundle;
-        if (bundle.Bundle?.Load(font, typeof(Font)) is Font loaded)
+        if (bundle.AssetBundle?.Load(font, typeof(Font)) is Font loaded)
             ResourceFontManager.Instance.AddFontByType(slot, loaded);
         else
             Repo.LogError("Can not load font resource from ab: " + name);
