@@ -28,8 +28,8 @@ public sealed partial class ResourceExtractManager
         {
             var folder = OwnFolders.Writable(PathTool.PersistencePath_RES);
             File.Delete(Path.Join(folder, StagedFiles.Mark));
-            File.Delete(Path.Join(folder, ResourceUpdateManager.NAME_UPDATE_FILE_NAME));
-            var bundles = Path.Join(folder, ResourceBundleManager.STR_FOLDER_PLATFORM);
+            File.Delete(Path.Join(folder, UpdateFile));
+            var bundles = Path.Join(folder, AssetBundleDir);
             if (Directory.Exists(bundles))
                 Directory.Delete(bundles, recursive: true);
         }
@@ -58,7 +58,7 @@ public sealed partial class ResourceExtractManager
             }
 
             // Any other bundle is of an update that no longer counts.
-            var bundles = Path.Join(folder, ResourceBundleManager.STR_FOLDER_PLATFORM);
+            var bundles = Path.Join(folder, AssetBundleDir);
             return !Directory.Exists(bundles)
                 || Array.TrueForAll(Directory.GetFiles(bundles, "*", SearchOption.AllDirectories), listed.Contains);
         }

@@ -9,6 +9,8 @@ namespace Meridel;
 public sealed partial class ResourceExtractManager
 {
     private const string ExtractFile = "extract.assets";
+    private const string UpdateFile = ResourceUpdateManager.NAME_UPDATE_FILE_NAME;
+    private const string AssetBundleDir = ResourceBundleManager.STR_FOLDER_PLATFORM;
 
     private ClientVersion streamingGameVersion = new(), persistentGameVersion = new();
     private string[] extractFileList = [];

@@ -5,6 +5,10 @@ namespace Meridel;
 // The load itself, step by step, as the load screen shows it.
 public sealed partial class ResourceLoadManager
 {
+    // The load counts in percent, its screen from 0 to 1.
+    private const int phaseCount = 100;
+    private const float phasePercent = 0.01f;
+
     /// <summary>True while the texts are read.</summary>
     public volatile bool isLanguageLoading;
 
@@ -59,7 +63,7 @@ public sealed partial class ResourceLoadManager
 
     public void ShowProgress(bool show) => StartScreens.Load?.Show(show);
     public void SetProgressTip(string tip) => StartScreens.Load?.SetProgressTip(tip);
-    public void SetProgress(float percent) => StartScreens.Load?.SetProgress(percent * 0.01f);
+    public void SetProgress(float percent) => StartScreens.Load?.SetProgress(percent * phasePercent);
     public float GetProgress() => StartScreens.Load?.GetProgress() ?? 0;
     public bool ProgressReached() => StartScreens.Load?.ProgressReached() ?? true;
 
@@ -96,7 +100,7 @@ public sealed partial class ResourceLoadManager
             LogTime(name, start);
         }
 
-        yield return SetProgressAndWait(100);
+        yield return SetProgressAndWait(phaseCount);
         LogTime("Total", begin);
         IsFinished = true;
     }

@@ -5,7 +5,10 @@ namespace Meridel;
 /// <summary>A version of the game's resources, such as 1.2.3-beta+7. Only the three numbers order versions.</summary>
 public sealed class ClientVersion : IComparable, ICloneable, IComparable<ClientVersion>, IEquatable<ClientVersion>
 {
-    private readonly string _text = "";
+    // What stands between the parts.
+    private const char CharDot = '.', CharMinus = '-', CharPlus = '+', CharColon = ':';
+
+    private readonly string m_strVersion = "";
 
     public ClientVersion() { }
 
@@ -17,37 +20,37 @@ public sealed class ClientVersion : IComparable, ICloneable, IComparable<ClientV
             return;
 
         var numbers = strVersion.Trim();
-        numbers = numbers[(numbers.IndexOf(':') + 1)..];
-        if (!CutOff('-', ref numbers, out var preRelease))
+        numbers = numbers[(numbers.IndexOf(CharColon) + 1)..];
+        if (!CutOff(CharMinus, ref numbers, out var preRelease))
             return;
 
         string build;
-        if (preRelease.Contains('+'))
+        if (preRelease.Contains(CharPlus))
         {
-            if (!CutOff('+', ref preRelease, out build))
+            if (!CutOff(CharPlus, ref preRelease, out build))
                 return;
         }
         else
         {
-            if (!CutOff('+', ref numbers, out build))
+            if (!CutOff(CharPlus, ref numbers, out build))
                 return;
 
             if (build.Length > 0)
                 preRelease = "";
         }
 
-        if (numbers.Split('.', StringSplitOptions.RemoveEmptyEntries) is not [var first, var second, var third]
+        if (numbers.Split(CharDot, StringSplitOptions.RemoveEmptyEntries) is not [var first, var second, var third]
             || !IsNumber(first, out var major) || !IsNumber(second, out var minor) || !IsNumber(third, out var revision))
             return;
 
         (Major, Minor, Revision, PreRelease, Build) = (major, minor, revision, preRelease, build);
-        _text = MakeText();
+        m_strVersion = MakeText();
     }
 
     public ClientVersion(int nMajor, int nMinor, int nReversion, string strPreRelease = "", string strBuild = "")
     {
         (Major, Minor, Revision, PreRelease, Build) = (nMajor, nMinor, nReversion, strPreRelease, strBuild);
-        _text = MakeText();
+        m_strVersion = MakeText();
     }
 
     public int Major { get; }
@@ -56,7 +59,7 @@ public sealed class ClientVersion : IComparable, ICloneable, IComparable<ClientV
     public string PreRelease { get; } = "";
     public string Build { get; } = "";
 
-    public bool Valid => _text.Length > 0;
+    public bool Valid => m_strVersion.Length > 0;
 
     /// <summary>As players see it.</summary>
     public string AppVersion => $"V{Major}.{Minor}.{Revision}";
@@ -65,7 +68,7 @@ public sealed class ClientVersion : IComparable, ICloneable, IComparable<ClientV
     internal string Numbers => $"{Major}.{Minor}.{Revision}";
 
     /// <summary>Empty for a version that is not valid.</summary>
-    public override string ToString() => _text;
+    public override string ToString() => m_strVersion;
 
     public int CompareTo(object? cObj) => CompareTo((ClientVersion?)cObj);
 
@@ -98,8 +101,8 @@ public sealed class ClientVersion : IComparable, ICloneable, IComparable<ClientV
         if (Major < 0 || Minor < 0 || Revision < 0)
             return "";
 
-        var preRelease = string.IsNullOrEmpty(PreRelease) ? "" : $"-{PreRelease}";
-        return Numbers + preRelease + (string.IsNullOrEmpty(Build) ? "" : $"+{Build}");
+        var preRelease = string.IsNullOrEmpty(PreRelease) ? "" : CharMinus + PreRelease;
+        return Numbers + preRelease + (string.IsNullOrEmpty(Build) ? "" : CharPlus + Build);
     }
 
     // The text may have one such part; two of them make it no version.

@@ -6,6 +6,9 @@ namespace Meridel;
 /// <summary>MD5 of files and bytes as 32 lower-case hexadecimal digits. One thread at a time.</summary>
 public sealed class Md5Calculator
 {
+    /// <summary>For scripts: how each byte is written.</summary>
+    public const string HEXADECIMAL_FORMAT = "x2";
+
     private const int BlockSize = 256 * 1024;
 
     private IncrementalHash? m_cMd5 = IncrementalHash.CreateHash(HashAlgorithmName.MD5);

@@ -9,12 +9,12 @@ public sealed partial class ResourceUpdateManager
 {
     private const int MostFailures = 3; // in a row: then the server is gone
 
-    private readonly List<UpdateInfo> _toFetch = [];
+    private readonly List<UpdateInfo> m_aDownloadFileList = [];
     private readonly List<UpdateInfo> _new = []; // those of an earlier run too
-    private long _fetchSize;
+    private long m_nTotalDownloadSize;
 
     /// <summary>Bytes.</summary>
-    public int TotalDownloadFileSize => (int)Math.Min(_fetchSize, int.MaxValue);
+    public int TotalDownloadFileSize => (int)Math.Min(m_nTotalDownloadSize, int.MaxValue);
 
     /// <summary>0 to 1.</summary>
     public float CurDownloadFileProgress { get; private set; }
@@ -34,9 +34,9 @@ public sealed partial class ResourceUpdateManager
     private void ForgetFiles()
     {
         m_cServerUpdateInfo.Clear();
-        _toFetch.Clear();
+        m_aDownloadFileList.Clear();
         _new.Clear();
-        _fetchSize = 0;
+        m_nTotalDownloadSize = 0;
         CurDownloadFileProgress = 0;
         CurCopyFileCount = TotalCopyFileCount = 0;
         CurDecompressFileCount = TotalDecompressFileCount = 0;
@@ -62,31 +62,33 @@ public sealed partial class ResourceUpdateManager
             if (check.IsRight(entry, Cached(path)))
                 continue;
 
-            _toFetch.Insert(path == NAME_ASSET_BUNDLE_MANIFEST_UPDATE ? 0 : _toFetch.Count, entry);
-            _fetchSize += entry.m_nSize;
+            m_aDownloadFileList.Insert(path == NAME_ASSET_BUNDLE_MANIFEST_UPDATE ? 0 : m_aDownloadFileList.Count, entry);
+            m_nTotalDownloadSize += entry.m_nSize;
         }
     }
 
     private IEnumerator FetchFiles()
     {
         LogInit(
-            _toFetch.Count > 0
+            m_aDownloadFileList.Count > 0
                 ? "Have files need to download!"
                 : "Have files need to download and already downloaded, need to copy and validate!");
         CurUpdateStatus = US_DOWNLOAD_FILE_LIST;
         var free = new DriveInfo(App.LiveFolder).AvailableFreeSpace;
-        if (free < 2 * _fetchSize) // in the cache and beside the old files
+        if (free < 2 * m_nTotalDownloadSize) // in the cache and beside the old files
         {
-            Fail(UFR_DOWNLOAD_FILE_LIST_FAILED, $"Download update files failed! They need {2 * _fetchSize} bytes, {free} are free");
+            Fail(
+                UFR_DOWNLOAD_FILE_LIST_FAILED,
+                $"Download update files failed! They need {2 * m_nTotalDownloadSize} bytes, {free} are free");
             yield break;
         }
 
         var failures = 0;
-        for (var i = 0; i < _toFetch.Count; i++)
+        for (var i = 0; i < m_aDownloadFileList.Count; i++)
         {
-            var path = _toFetch[i].m_strPath;
+            var path = m_aDownloadFileList[i].m_strPath;
             yield return ResourceDownloadManager.Instance.Fetch(
-                ServerBaseUrl + path, Cached(path), i + 1, _toFetch.Count, ShowProgress, Finished);
+                ServerBaseUrl + path, Cached(path), i + 1, m_aDownloadFileList.Count, ShowProgress, Finished);
             if (failures == MostFailures)
             {
                 Fail(UFR_DOWNLOAD_FILE_LIST_FAILED, "Download update files failed!");

@@ -13,7 +13,7 @@ public sealed partial class ResourceUpdateManager
     public string BaseServerUrl
     {
         get;
-        set => field = value.Length == 0 || value.EndsWith('/') ? value : value.TrimEnd('\\') + '/';
+        set => field = value.Length == 0 || value.EndsWith(NAME_CHAR_SLASH) ? value : value.TrimEnd(NAME_CHAR_BACKLASH) + NAME_CHAR_SLASH;
     } = "";
 
     /// <summary>With the folder of this platform.</summary>
@@ -24,7 +24,7 @@ public sealed partial class ResourceUpdateManager
         Platform.Ios => NAME_SERVER_IPHONE_DATA_DIR,
         Platform.Android => NAME_SERVER_ANDROID_DATA_DIR,
         _ => "Unsupported",
-    } + "/";
+    } + NAME_STRING_SLASH;
 
     public ClientVersion? LocalAppVersion { get; private set; }
 
@@ -127,7 +127,7 @@ public sealed partial class ResourceUpdateManager
 
     private IEnumerator AskPlayer()
     {
-        if (_toFetch.Count == 0)
+        if (m_aDownloadFileList.Count == 0)
             yield break;
 
         switch (App.Network)

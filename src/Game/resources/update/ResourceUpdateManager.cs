@@ -20,6 +20,10 @@ public sealed partial class ResourceUpdateManager
     public const string NAME_ASSET_BUNDLE_MANIFEST = "AssetBundle";
     public const string NAME_ASSET_BUNDLE_MANIFEST_UPDATE = "AssetBundle/AssetBundle";
 
+    // Scripts put paths and addresses together with these.
+    public const string NAME_TWO_PARAM_FORMAT = "{0}{1}", NAME_STRING_SLASH = "/", NAME_STRING_BACKLASH = "\\";
+    public const char NAME_CHAR_SLASH = '/', NAME_CHAR_BACKLASH = '\\';
+
     private Action? m_cResourcesPrepareAction, m_cUpdateContentReadyAction;
     private Routine? _run;
     private UpdateFailedReason _ifItBreaks;

@@ -45,7 +45,7 @@ public sealed class ResourceUpdatePanelTests : ScreenTest
     [InlineData(US_DECOMPRESS_FILES, "text 10030", "（0/0）", "0%")]
     public void Steps_that_count_tell_what_is_done(UpdateStatus status, string tip, string count, string percent)
     {
-        Set("_fetchSize", 3_670_016L);
+        Set("m_nTotalDownloadSize", 3_670_016L);
         Set(nameof(Update.CurDownloadFileProgress), 0.5f);
         Set(nameof(Update.CurCopyFileCount), 1);
         Set(nameof(Update.TotalCopyFileCount), 4);
@@ -77,7 +77,7 @@ public sealed class ResourceUpdatePanelTests : ScreenTest
     [InlineData(US_PRE_DOWNLOAD_UPDATE_FILES_READY, "2Mb?", "text 10008")]
     public void The_download_waits_for_the_player(UpdateStatus status, string question, string otherButton)
     {
-        Set("_fetchSize", 2_097_152L);
+        Set("m_nTotalDownloadSize", 2_097_152L);
         Set(nameof(Update.CurUpdateStatus), status);
         Frame();
 
