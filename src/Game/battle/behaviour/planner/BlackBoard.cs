@@ -32,35 +32,35 @@ public sealed class BlackBoard
     public float GoapBornRelevancy = 1000;
 
     // What the unit is asked to do.
-    public Vector3 DesiredDirection;
-    public Vector3 DesiredPosition;
-    public string? DesiredAnim;
-    public AgentActionGoTo.EFollwType FollowType;
+    public Vector3 DesiredDirection { get; set; }
+    public Vector3 DesiredPosition { get; set; }
+    public string? DesiredAnim { get; set; }
+    public AgentActionGoTo.EFollwType FollowType { get; set; }
 
     /// <summary>Where the unit marches when it has nothing else to do; zero = nowhere.</summary>
-    public Vector3 Destination;
+    public Vector3 Destination { get; set; }
 
     /// <summary>Whether a hit makes the unit flinch. Only its script sets this.</summary>
-    public bool ReactOnHit;
+    public bool ReactOnHit { get; set; }
 
     // What the unit is doing, as its animation states tell.
-    public MotionType MotionType;
-    public Vector3 MoveDir;
-    public float Speed;
-    public Vector3 Velocity;
+    public MotionType MotionType { get; set; }
+    public Vector3 MoveDir { get; set; }
+    public float Speed { get; set; }
+    public Vector3 Velocity { get; set; }
 
     /// <summary>Seconds since the last command.</summary>
-    public float IdleTimer;
+    public float IdleTimer { get; set; }
 
     /// <summary>Seconds for which the unit does not set out, because it has just got nowhere.</summary>
-    public float RestTime;
+    public float RestTime { get; set; }
 
     // What has happened to the unit.
-    public readonly ActionDataKnockback ActionDataKnockback = new();
-    public readonly ActionDataPull ActionDataPull = new();
-    public readonly ActionDataCharge ActionDataCharge = new();
-    public DeathType DeathType;
-    public Vector3 DamageSourcePosition;
+    public ActionDataKnockback ActionDataKnockback { get; } = new();
+    public ActionDataPull ActionDataPull { get; } = new();
+    public ActionDataCharge ActionDataCharge { get; } = new();
+    public DeathType DeathType { get; set; }
+    public Vector3 DamageSourcePosition { get; set; }
 
     public void Update()
     {

@@ -5,7 +5,7 @@ public sealed class GoapActionAttackTarget(Agent agent) : SkillAction(GoapAction
     protected override void Update()
     {
         Interruptible = Attack.Interruptible;
-        if (Sent.Command is AgentActionAttackTarget { AttackPhaseDone: true } && !Facts.Is(PropKey.SwitchWeapon))
+        if (_action.Command is AgentActionAttackTarget { AttackPhaseDone: true } && !Facts.Is(PropKey.SwitchWeapon))
             FollowUp();
     }
 
@@ -23,7 +23,7 @@ public sealed class GoapActionAttackTarget(Agent agent) : SkillAction(GoapAction
         Send();
     }
 
-    public override bool IsActionComplete() => !Sent.IsActive;
+    public override bool IsActionComplete() => !_action.IsActive;
 
     public override bool ValidateAction() => base.ValidateAction() && Facts.Is(PropKey.AtTargetPos);
 }

@@ -13,7 +13,7 @@ public sealed class GoapActionBorn(Agent agent) : SkillAction(GoapActionType.Bor
     // A shot that no event of the clip fires would keep the unit unborn.
     protected override void Update()
     {
-        if (_hasFiredTheRest || !Sent.IsOver || Attack.IsAllBulletFired)
+        if (_hasFiredTheRest || !_action.IsOver || Attack.IsAllBulletFired)
             return;
 
         if (Agent.AnimManager.IsPlaying(AnimStateBorn.ClipOf(Agent)))
@@ -23,7 +23,7 @@ public sealed class GoapActionBorn(Agent agent) : SkillAction(GoapActionType.Bor
         Attack.FireBullet(AttackManager.AllShots);
     }
 
-    public override bool IsActionComplete() => Sent.IsOver && Attack.IsAllBulletFired;
+    public override bool IsActionComplete() => _action.IsOver && Attack.IsAllBulletFired;
 
     public override bool ValidateAction() => true;
 }

@@ -9,12 +9,12 @@ public sealed class GoapActionCharge(Agent agent) : ForcedAction(GoapActionType.
 
     private protected override void Send()
     {
-        var running = Sent;
+        var running = _action;
         base.Send();
         Facts.SetWsProperty(PropKey.Charge, false);
 
         // A running charge takes the new legs over, and their own command is over at once.
-        if (Sent.IsOver && running.IsActive)
-            Sent = running;
+        if (_action.IsOver && running.IsActive)
+            _action = running;
     }
 }

@@ -19,7 +19,7 @@ public sealed class GoapActionFollow(Agent agent) : WalkingAction(GoapActionType
         Chase(Board.DesiredPosition);
 
         // Another pace needs no other path.
-        if (Sent.Command is AgentActionGoTo goTo)
+        if (_action.Command is AgentActionGoTo goTo)
             goTo.FollowType = Pace;
     }
 }

@@ -10,7 +10,7 @@ public sealed class GoapActionGoTo(Agent agent) : WalkingAction(GoapActionType.G
     protected override void Update()
     {
         base.Update();
-        if (Vector3.DistanceSquared(FinalPosition, Board.DesiredPosition) >= SamePointSqr)
+        if (Vector3.DistanceSquared(_finalPos, Board.DesiredPosition) >= SamePointSqr)
             WalkTo(Board.DesiredPosition);
     }
 

@@ -18,7 +18,7 @@ public sealed class GoapActionGoToAttackRange(Agent agent) : WalkingAction(GoapA
             Chase(Attack.TargetPos);
     }
 
-    public override bool IsActionComplete() => Attack.TargetInAttackRange || Sent.IsOver && !Sent.HasFailed;
+    public override bool IsActionComplete() => Attack.TargetInAttackRange || _action.IsOver && !_action.HasFailed;
 
     public override bool ValidateAction() =>
         Attack.Target == Agent.TargetManager.DesiredTarget && Attack.CanAttack() && base.ValidateAction();

@@ -9,7 +9,7 @@ public abstract class TableAction(GoapActionType type, Agent agent) : GoapAction
     private protected readonly AttackManager Attack = agent.AttackManager;
 
     /// <summary>The command sent last.</summary>
-    private protected CommandHandle Sent;
+    private protected CommandHandle _action;
 
     public override void InitAction()
     {
@@ -32,7 +32,7 @@ public abstract class TableAction(GoapActionType type, Agent agent) : GoapAction
     private protected virtual void Send()
     {
         var command = AgentActionFactory.Create(Row.Sends);
-        Sent = new CommandHandle(command);
+        _action = new CommandHandle(command);
         if (command is null)
             return;
 
@@ -43,13 +43,13 @@ public abstract class TableAction(GoapActionType type, Agent agent) : GoapAction
     /// <summary>Gives a new command its data.</summary>
     private protected virtual void Fill(AgentAction command) { }
 
-    public override bool IsActionComplete() => Sent.IsOver;
+    public override bool IsActionComplete() => _action.IsOver;
 
-    public override bool ValidateAction() => !Sent.HasFailed;
+    public override bool ValidateAction() => !_action.HasFailed;
 
     public override void Deactivate()
     {
-        Sent = default;
+        _action = default;
         if (Row.GivesAtEnd)
             Row.Gives.WriteTo(Facts);
     }

@@ -18,7 +18,7 @@ public abstract class WalkingAction(GoapActionType type, Agent agent) : TableAct
     private bool _isHeldBack;
 
     /// <summary>The point sent last.</summary>
-    private protected Vector3 FinalPosition;
+    private protected Vector3 _finalPos;
 
     /// <summary>Metres from the point at which the unit has arrived.</summary>
     private protected virtual float Reach => 1;
@@ -27,7 +27,7 @@ public abstract class WalkingAction(GoapActionType type, Agent agent) : TableAct
 
     private protected void WalkTo(Vector3 point)
     {
-        FinalPosition = point;
+        _finalPos = point;
         _sentTime = TsTime.timeSinceLevelLoad;
         _isHeldBack = Board.RestTime > 0;
         if (!_isHeldBack)
@@ -39,7 +39,7 @@ public abstract class WalkingAction(GoapActionType type, Agent agent) : TableAct
         if (Agent.AnimFsm.CurrentState is AnimStateGoTo { HasGotNowhere: true })
             Rest();
         else if (_isHeldBack && Board.RestTime <= 0)
-            WalkTo(FinalPosition);
+            WalkTo(_finalPos);
     }
 
     public override void Deactivate()
@@ -51,25 +51,25 @@ public abstract class WalkingAction(GoapActionType type, Agent agent) : TableAct
     /// <summary>Turns the unit to where it wants to go, which ends its run.</summary>
     private void Rest()
     {
-        Sent = default; // the walk is not over, though its command is
+        _action = default; // the walk is not over, though its command is
         _isHeldBack = true;
         Board.RestTime = RestTime;
         var turn = (AgentActionRotate)AgentActionFactory.Create(AgentActionFactory.ActionType.Rotate)!;
-        turn.FinalPosition = FinalPosition;
+        turn.FinalPosition = _finalPos;
         Agent.AgentActionManager.ActionAdd(turn);
     }
 
     /// <summary>Keeps up with a point that moves.</summary>
     private protected void Chase(Vector3 point)
     {
-        if (TsTime.timeSinceLevelLoad - _sentTime >= ChaseInterval && !Mathfx.PositionEqual(FinalPosition, point))
+        if (TsTime.timeSinceLevelLoad - _sentTime >= ChaseInterval && !Mathfx.PositionEqual(_finalPos, point))
             WalkTo(point);
     }
 
     private protected override void Fill(AgentAction command)
     {
         var goTo = (AgentActionGoTo)command;
-        goTo.FinalPosition = FinalPosition;
+        goTo.FinalPosition = _finalPos;
         goTo.SqrMinDistance = Reach * Reach;
         goTo.FollowType = Pace;
     }
