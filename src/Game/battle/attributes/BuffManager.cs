@@ -8,7 +8,7 @@ public sealed class BuffManager(AttributeEffect owner)
 
     // What a tick has found. Ids, because dealing with one buff may end others.
     private readonly List<int> _invalidBuff = [];
-    private readonly List<(int BuffId, int Layers)> _lostLayers = [];
+    private readonly List<(int m_nBuffID, int m_nDelLayer)> _NeedUpdateBuff = [];
 
     public Buff? GetBuff(int buffId)
     {
@@ -92,7 +92,7 @@ public sealed class BuffManager(AttributeEffect owner)
             if (!buff.IsValid())
                 _invalidBuff.Add(buff.BuffId);
             else if (buff.Layer > buff.TimeList.Count)
-                _lostLayers.Add((buff.BuffId, buff.Layer - buff.TimeList.Count));
+                _NeedUpdateBuff.Add((buff.BuffId, buff.Layer - buff.TimeList.Count));
         }
 
         for (var i = 0; i < _invalidBuff.Count; i++)
@@ -101,11 +101,11 @@ public sealed class BuffManager(AttributeEffect owner)
                 DelBuff(buff);
         }
 
-        for (var i = 0; i < _lostLayers.Count; i++)
-            BuffState.DelBuffLayerNumB(owner.OwnerAgent, _lostLayers[i].BuffId, _lostLayers[i].Layers);
+        for (var i = 0; i < _NeedUpdateBuff.Count; i++)
+            BuffState.DelBuffLayerNumB(owner.OwnerAgent, _NeedUpdateBuff[i].m_nBuffID, _NeedUpdateBuff[i].m_nDelLayer);
 
         _invalidBuff.Clear();
-        _lostLayers.Clear();
+        _NeedUpdateBuff.Clear();
     }
 
     /// <summary>Takes nothing back and tells nobody.</summary>
@@ -117,7 +117,7 @@ public sealed class BuffManager(AttributeEffect owner)
         _buffList.Clear();
         _mMutexList.Clear();
         _invalidBuff.Clear();
-        _lostLayers.Clear();
+        _NeedUpdateBuff.Clear();
     }
 
     public void Release() => Clear();
