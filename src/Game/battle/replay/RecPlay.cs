@@ -76,7 +76,7 @@ public sealed class RecPlay
 
     public void LogicFrame()
     {
-        if (!IsPlaying || TsTime.IsPause || Room.Current is not { IsLoadCompleted: true })
+        if (!IsPlaying || TsTime.IsPause || Room.Current is not { IsLoadCompleted: true } room)
             return;
 
         switch (CombatState)
@@ -92,6 +92,12 @@ public sealed class RecPlay
                 DoMsg(MsgRoomToClient.IdStartCombat, null);
                 break;
 
+            // The room would wait for this key frame for ever.
+            case Fighting when room.ExecuteKeyFrame > LastFrameOf(room):
+                Repo.LogError($"Replay damaged: key frame {room.ExecuteKeyFrame} lies beyond the end of the battle");
+                CombatState = OutOfKeyFrames;
+                break;
+
             case OutOfKeyFrames:
                 CombatState = Over;
                 DoMsg(MsgRoomToClient.IdEndCombat, REC_RecordData.Instance.ReadCombatEndData());
@@ -101,4 +107,7 @@ public sealed class RecPlay
 
     /// <summary>The scripts cannot tell it from a message of the server.</summary>
     public void DoMsg(int msgId, ByteBuffer? data) => NetworkManager.Instance.OnReceiveMessage(msgId, data, 0);
+
+    // The last key frames of a battle come a little after its time.
+    private static int LastFrameOf(Room room) => (int)((room.FightingTime + 5) / Clock.StepLength);
 }

@@ -23,9 +23,6 @@ public sealed partial class Room
     private bool _hasReadKeyFrame; // in the last CheckKeyFrame
     private bool _hasToldOfUnreadRecord;
 
-    // The last key frames of a battle come a little after its time.
-    private int LastFrameOfReplay => (int)((FightingTime + 5) / Clock.StepLength);
-
     /// <summary>Steps of the fight so far, as the server counts them.</summary>
     public int mFrameCount => GlobalManager.CurFrameCount + mStartKeyFrameNo - StartFrame;
 
@@ -69,12 +66,6 @@ public sealed partial class Room
             block = null;
 
         _hasReadKeyFrame = HandOver(SCRIPT_NAME_DoKeyFrameData, block);
-        if (replay.IsPlaying && mExecuteKeyFrame > LastFrameOfReplay)
-        {
-            Repo.LogError($"Replay damaged: key frame {mExecuteKeyFrame} lies beyond the end of the battle");
-            PassOver(store.ReadKeyFrameData(mExecuteKeyFrame, out _));
-        }
-
         if (block is null && replay.IsPlaying && !store.HasKeyFrameData() && replay.CombatState < RecPlay.OutOfKeyFrames)
             replay.CombatState = RecPlay.OutOfKeyFrames;
     }
