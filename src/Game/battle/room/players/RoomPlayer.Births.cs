@@ -10,6 +10,7 @@ public sealed partial class RoomPlayer
 
     // By birth frame; those of one frame in the order in which they came.
     private readonly SortedList<short, List<UnitCreateData>> mCreateFrameList = [];
+    private int _unborn; // records in that list
     private bool _hasToldOfCrowd;
 
     public void CreateUnit(UnitCreateData record)
@@ -35,7 +36,7 @@ public sealed partial class RoomPlayer
             return;
         }
 
-        if (mUnits.Count + CountUnborn() >= MostUnits)
+        if (mUnits.Count + _unborn >= MostUnits)
         {
             if (!_hasToldOfCrowd)
                 Repo.LogError($"Unit {record.UnitId} of player {PlayerId} not created, and none after it: he has {MostUnits}");
@@ -49,6 +50,7 @@ public sealed partial class RoomPlayer
             mCreateFrameList.Add(frame, records = []);
 
         records.Add(record);
+        _unborn++;
     }
 
     /// <summary>Starts the births whose frame has come.</summary>
@@ -58,6 +60,7 @@ public sealed partial class RoomPlayer
         {
             var records = mCreateFrameList.GetValueAtIndex(0);
             mCreateFrameList.RemoveAt(0);
+            _unborn -= records.Count;
             foreach (var record in records)
                 Game.Instance!.Run(CreateUnitByEffect(record));
         }
@@ -85,15 +88,6 @@ public sealed partial class RoomPlayer
         {
             AddUnit(record);
         }
-    }
-
-    private int CountUnborn()
-    {
-        var count = 0;
-        for (var i = 0; i < mCreateFrameList.Count; i++)
-            count += mCreateFrameList.GetValueAtIndex(i).Count;
-
-        return count;
     }
 
     internal static bool IsFinite(Vector3 point) => float.IsFinite(point.X) && float.IsFinite(point.Z);

@@ -200,6 +200,7 @@ public sealed partial class RoomPlayer
 
         mUnits.Clear();
         mCreateFrameList.Clear();
+        _unborn = 0;
         mCurExistUnitArray.Clear();
         mNeetDestroyUnitArray.Clear();
         _diedHere.Clear();
