@@ -14,7 +14,7 @@ public sealed class AnimStateAttackTarget(Agent agent) : CommandState(agent, Age
     private float _attackPhaseTime, _endOfStateTime;
     private EState _state;
 
-    private AgentActionAttackTarget? Command => Running.Command as AgentActionAttackTarget;
+    private AgentActionAttackTarget? Command => _action.Command as AgentActionAttackTarget;
 
     public override void OnActivate(AgentAction? action)
     {

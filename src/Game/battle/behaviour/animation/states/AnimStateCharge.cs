@@ -9,7 +9,7 @@ public sealed class AnimStateCharge(Agent agent) : GlidingState(agent, ActionTyp
     private string? _chargeAnim;
     private int _nodeIndex;
 
-    private ActionDataCharge? Legs => (Running.Command as AgentActionCharge)?.ActionData;
+    private ActionDataCharge? Legs => (_action.Command as AgentActionCharge)?.ActionData;
 
     public override void OnActivate(AgentAction? action)
     {
@@ -22,7 +22,7 @@ public sealed class AnimStateCharge(Agent agent) : GlidingState(agent, ActionTyp
     // The new legs come after those that are left.
     private protected override void TakeOver(AgentAction command)
     {
-        if (Legs is not { } legs || Running.Command == command)
+        if (Legs is not { } legs || _action.Command == command)
         {
             base.TakeOver(command);
             return;

@@ -6,12 +6,12 @@ public sealed partial class AnimStateGoTo
     private const int FailuresPerSideStep = 4;
 
     /// <summary>The cosine of 15 degrees.</summary>
-    private const float StraightAhead = 0.9659258f;
+    private const float agentForwardAngleDiff = 0.9659258f;
 
     private PathfindingAgent? _listenedTo;
 
     /// <summary>Since the last stretch that was walked to its end.</summary>
-    private int _failures;
+    private int agentPathFailedTimes;
 
     private void Listen(PathfindingAgent? path)
     {
@@ -32,8 +32,8 @@ public sealed partial class AnimStateGoTo
     public void OnSearchComplete()
     {
         _due = Due.Nothing;
-        _hasAskedAhead = false;
-        _isPathEmpty = false;
+        _checkPath = false;
+        agentPathEmpty = false;
     }
 
     public void OnSearchFailed() => Fail();
@@ -45,7 +45,7 @@ public sealed partial class AnimStateGoTo
     public void OnMoveReached()
     {
         _due = Due.Forward;
-        _failures = 0;
+        agentPathFailedTimes = 0;
     }
 
     public void OnPathBecomeInvalid() => SearchAgain();
@@ -53,7 +53,7 @@ public sealed partial class AnimStateGoTo
     public void OnStopMoving()
     {
         if (_due == Due.Nothing)
-            _isPathEmpty = true;
+            agentPathEmpty = true;
     }
 
     /// <summary>Somebody has stopped or started. A unit that heads straight on cares only if that blocks its line.</summary>
@@ -64,7 +64,7 @@ public sealed partial class AnimStateGoTo
 
         var from = Agent.Position;
         var way = _vEndPos - from;
-        var headsStraightOn = Vector3.Dot(way, Agent.Forward) > StraightAhead * way.Length();
+        var headsStraightOn = Vector3.Dot(way, Agent.Forward) > agentForwardAngleDiff * way.Length();
         if (!headsStraightOn || !IsNearEndOfStretch && IsLineBlocked(path, from))
             SearchAgain();
     }
@@ -72,14 +72,14 @@ public sealed partial class AnimStateGoTo
     private bool IsLineBlocked(PathfindingAgent path, Vector3 from) =>
         path.Linecast(from, _vEndPos) && Space.IsBlocked(from, _vEndPos, Agent.LayerMaskPlayerMonster); // the cheaper test first
 
-    private void Fail() => _due = ++_failures % FailuresPerSideStep == 0 ? Due.SideStep : Due.Forward;
+    private void Fail() => _due = ++agentPathFailedTimes % FailuresPerSideStep == 0 ? Due.SideStep : Due.Forward;
 
     private void SearchAgain()
     {
         if (IsSteppingAside)
             return;
 
-        _failures++;
+        agentPathFailedTimes++;
         _due = Due.Forward;
     }
 }

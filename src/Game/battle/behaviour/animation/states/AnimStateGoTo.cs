@@ -32,9 +32,13 @@ public sealed partial class AnimStateGoTo : CommandState
 
     /// <summary>The end of the stretch that was asked for last.</summary>
     private Vector3 _vEndPos;
-    private bool _isGoingForward = true;
-    private bool _hasAskedAhead;
-    private bool _isPathEmpty = true;
+
+    /// <summary>The stretch leads on, not aside.</summary>
+    private bool agentFowardMoving = true;
+
+    /// <summary>The next stretch has been asked for already.</summary>
+    private bool _checkPath;
+    private bool agentPathEmpty = true;
     private Stay _onSpot, _nowhere;
     private float _timeAside;
 
@@ -43,17 +47,17 @@ public sealed partial class AnimStateGoTo : CommandState
     /// <summary>It has run on the spot for so long that it should rather stand for a while.</summary>
     internal bool HasGotNowhere => _nowhere.Seconds >= MostTimeNowhere;
 
-    private AgentActionGoTo? Command => Running.Command as AgentActionGoTo;
+    private AgentActionGoTo? Command => _action.Command as AgentActionGoTo;
 
     private bool IsNearEndOfStretch =>
         Mathfx.SqrDistance(Agent.Position, _vEndPos) <= AGENT_START_PATHFIND_MIN_DIST * AGENT_START_PATHFIND_MIN_DIST;
 
     /// <summary>A step to the side is walked to its end, or it would never get the unit out of the way.</summary>
-    private bool IsSteppingAside => !_isGoingForward && _due == Due.Nothing;
+    private bool IsSteppingAside => !agentFowardMoving && _due == Due.Nothing;
 
     public override void OnActivate(AgentAction? action)
     {
-        _isGoingForward = true;
+        agentFowardMoving = true;
         _onSpot.Begin(Agent.Position);
         _nowhere.Begin(Agent.Position);
         base.OnActivate(action);
@@ -69,9 +73,9 @@ public sealed partial class AnimStateGoTo : CommandState
             return;
 
         _due = Due.Forward;
-        _failures = 0;
-        _isPathEmpty = true;
-        _hasAskedAhead = false;
+        agentPathFailedTimes = 0;
+        agentPathEmpty = true;
+        _checkPath = false;
         CalcFinalPositionForward();
     }
 
@@ -105,7 +109,7 @@ public sealed partial class AnimStateGoTo : CommandState
 
     private void WatchProgress(float spot)
     {
-        _timeAside = _isGoingForward ? 0 : _timeAside + TsTime.deltaTime;
+        _timeAside = agentFowardMoving ? 0 : _timeAside + TsTime.deltaTime;
         if (_timeAside > MostTimeAside)
             _due = Due.Forward;
 
@@ -113,7 +117,7 @@ public sealed partial class AnimStateGoTo : CommandState
         if (_onSpot.Seconds < MostTimeOnSpot)
             return;
 
-        _due = _isGoingForward ? Due.SideStep : Due.Forward;
+        _due = agentFowardMoving ? Due.SideStep : Due.Forward;
         _onSpot.Begin(Agent.Position);
     }
 
@@ -127,18 +131,18 @@ public sealed partial class AnimStateGoTo : CommandState
         {
             CalcFinalPositionForward();
         }
-        else if (_isGoingForward && !_hasAskedAhead && IsNearEndOfStretch)
+        else if (agentFowardMoving && !_checkPath && IsNearEndOfStretch)
         {
             CalcFinalPositionForward();
-            _hasAskedAhead = true;
+            _checkPath = true;
         }
-        else if (_isPathEmpty)
+        else if (agentPathEmpty)
         {
             _due = Due.SideStep;
         }
         else
         {
-            _isPathEmpty = path.PathEmpty;
+            agentPathEmpty = path.PathEmpty;
         }
     }
 
@@ -151,7 +155,7 @@ public sealed partial class AnimStateGoTo : CommandState
         var from = Agent.Position;
         var isFar = Vector3.DistanceSquared(from, goal) > AGENT_PATHFIND_MAX_DIST * AGENT_PATHFIND_MAX_DIST;
         AskForPath(isFar ? Mathfx.NodicalPos(from, goal, AGENT_PATHFIND_MAX_DIST) : goal);
-        _isGoingForward = true;
+        agentFowardMoving = true;
     }
 
     /// <summary>Asks for a step across the board to a side that is free, or else backwards.</summary>
@@ -168,7 +172,7 @@ public sealed partial class AnimStateGoTo : CommandState
             step = -Agent.Forward * RoomBehind(Chance.Range(1.5f, 2));
 
         AskForPath(Agent.Position + step);
-        _isGoingForward = false;
+        agentFowardMoving = false;
         if (_due == Due.SideStep)
             _due = Due.Nothing;
     }

@@ -8,7 +8,7 @@ public sealed class AnimStateInjury(Agent agent) : OneClipState(agent, ActionTyp
     {
         var clip = Clips.GetInjuryAnim();
         Restart(clip, QuickFade);
-        EndOfStateTime = TsTime.timeSinceLevelLoad + Anim.GetAnimationLength(clip);
+        _endOfStateTime = TsTime.timeSinceLevelLoad + Anim.GetAnimationLength(clip);
         Board.MotionType = MotionType.Injury;
     }
 }

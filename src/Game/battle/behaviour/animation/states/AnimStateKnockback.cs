@@ -10,5 +10,5 @@ public sealed class AnimStateKnockback(Agent agent) : GlidingState(agent, Action
         Glide(((AgentActionKnockback)command).ActionData);
     }
 
-    public void PlayAnim() => PlayHitClip((Running.Command as AgentActionKnockback)?.ActionData.AnimName);
+    public void PlayAnim() => PlayHitClip((_action.Command as AgentActionKnockback)?.ActionData.AnimName);
 }

@@ -11,7 +11,7 @@ public sealed class AnimStatePlayAnim(Agent agent) : OneClipState(agent, ActionT
         PlayAnim();
     }
 
-    public void PlayAnim() => PlayThrough((Running.Command as AgentActionPlayAnim)?.AnimName);
+    public void PlayAnim() => PlayThrough((_action.Command as AgentActionPlayAnim)?.AnimName);
 
     public override void OnDeactivate()
     {

@@ -10,5 +10,5 @@ public sealed class AnimStatePull(Agent agent) : GlidingState(agent, ActionType.
         Glide(((AgentActionPull)command).ActionData);
     }
 
-    public void PlayAnim() => PlayHitClip((Running.Command as AgentActionPull)?.ActionData.AnimName);
+    public void PlayAnim() => PlayHitClip((_action.Command as AgentActionPull)?.ActionData.AnimName);
 }

@@ -55,7 +55,7 @@ public sealed class AnimStateRotate(Agent agent) : CommandState(agent, AgentActi
     /// <summary>A turn that is cut short is finished at once.</summary>
     public override void OnDeactivate()
     {
-        if (Running.IsActive && Running.Command is AgentActionRotate command)
+        if (_action.IsActive && _action.Command is AgentActionRotate command)
             Face(command.FinalPosition);
 
         base.OnDeactivate();

@@ -7,7 +7,7 @@ public abstract class CommandState(Agent agent, ActionType commandType) : AnimSt
 {
     internal readonly ActionType CommandType = commandType;
 
-    private protected CommandHandle Running;
+    private protected CommandHandle _action;
 
     public override bool CanHandleNewAction(ActionType actionType) => actionType == CommandType;
 
@@ -37,10 +37,10 @@ public abstract class CommandState(Agent agent, ActionType commandType) : AnimSt
             return;
         }
 
-        if (Running.Command != action)
-            Running.Succeed();
+        if (_action.Command != action)
+            _action.Succeed();
 
-        Running = new CommandHandle(action);
+        _action = new CommandHandle(action);
         Start(action);
     }
 
@@ -49,8 +49,8 @@ public abstract class CommandState(Agent agent, ActionType commandType) : AnimSt
 
     public override void OnDeactivate()
     {
-        Running.Succeed();
-        Running = default;
+        _action.Succeed();
+        _action = default;
         base.OnDeactivate();
     }
 

@@ -6,22 +6,22 @@ namespace Meridel;
 public abstract class OneClipState(Agent agent, ActionType commandType) : CommandState(agent, commandType)
 {
     /// <summary>Battle time.</summary>
-    private protected float EndOfStateTime;
+    private protected float _endOfStateTime;
 
     /// <summary>Without a fade. The state ends just before the clip does, and at once when the clip is missing.</summary>
     private protected void PlayThrough(string? clip)
     {
-        EndOfStateTime = 0;
+        _endOfStateTime = 0;
         if (!Anim.HasAnimationState(clip))
             return;
 
         Anim.CrossFade(clip, 0, enterQueue: false, bIsPlayNow: true);
-        EndOfStateTime = TsTime.timeSinceLevelLoad + Anim.GetAnimationLength(clip) * 0.99f;
+        _endOfStateTime = TsTime.timeSinceLevelLoad + Anim.GetAnimationLength(clip) * 0.99f;
     }
 
     public override void Update()
     {
-        if (HasCome(EndOfStateTime))
+        if (HasCome(_endOfStateTime))
             Release();
     }
 

@@ -73,8 +73,8 @@ public abstract class GoapAction(GoapActionType type, Agent agent)
     {
         for (var key = 0; key < WorldState.KeyCount; key++)
         {
-            if (WorldEffects.Props[key] is not null)
-                currentState.SetWsProperty(goalState.Props[key]);
+            if (WorldEffects._propState[key] is not null)
+                currentState.SetWsProperty(goalState._propState[key]);
         }
     }
 

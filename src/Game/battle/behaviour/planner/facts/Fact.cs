@@ -8,7 +8,7 @@ internal readonly record struct Fact(PropKey Key, bool Flag, GoapEventType Event
     public static Fact EventIs(GoapEventType happened) => new(PropKey.EventType, false, happened);
 
     public bool HoldsIn(WorldState state) =>
-        state.Props[(int)Key] is { } prop && (Key == PropKey.EventType ? prop.Event == Event : prop.Bool == Flag);
+        state._propState[(int)Key] is { } prop && (Key == PropKey.EventType ? prop.Event == Event : prop.Bool == Flag);
 
     public void WriteTo(WorldState state)
     {

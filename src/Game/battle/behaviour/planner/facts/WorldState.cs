@@ -8,13 +8,13 @@ public sealed class WorldState
     private readonly bool[] _propBitSet = new bool[KeyCount];
 
     /// <summary>By key. Only this class writes here.</summary>
-    internal readonly WorldStateProp?[] Props = new WorldStateProp?[KeyCount];
+    internal readonly WorldStateProp?[] _propState = new WorldStateProp?[KeyCount];
 
     /// <summary>What has hit the unit.</summary>
-    internal GoapEventType Event => Props[(int)PropKey.EventType]?.Event ?? GoapEventType.None;
+    internal GoapEventType Event => _propState[(int)PropKey.EventType]?.Event ?? GoapEventType.None;
 
     /// <summary>Whether a flag is set and true.</summary>
-    internal bool Is(PropKey key) => Props[(int)key] is { Bool: true };
+    internal bool Is(PropKey key) => _propState[(int)key] is { Bool: true };
 
     /// <summary>A unit at rest: it is where it should be, and nothing is going on.</summary>
     public void Initialize()
@@ -55,7 +55,7 @@ public sealed class WorldState
     }
 
     /// <summary>Lent until the key is written again.</summary>
-    public WorldStateProp? GetWsProperty(PropKey key) => IsKey(key) ? Props[(int)key] : null;
+    public WorldStateProp? GetWsProperty(PropKey key) => IsKey(key) ? _propState[(int)key] : null;
 
     /// <summary>Invalid for a key without a fact.</summary>
     public PropType GetWsPropertyType(PropKey key) => GetWsProperty(key)?.PropType ?? PropType.Invalid;
@@ -70,8 +70,8 @@ public sealed class WorldState
         if (!IsKey(key))
             return;
 
-        WorldStatePropFactory.Return(Props[(int)key]);
-        Props[(int)key] = null;
+        WorldStatePropFactory.Return(_propState[(int)key]);
+        _propState[(int)key] = null;
         _propBitSet[(int)key] = false;
     }
 
@@ -79,7 +79,7 @@ public sealed class WorldState
     {
         for (var key = 0; key < KeyCount; key++)
         {
-            if (Props[key] is not null)
+            if (_propState[key] is not null)
                 ResetWsProperty((PropKey)key);
         }
     }
@@ -96,7 +96,7 @@ public sealed class WorldState
     /// <summary>Takes over every fact of the other state and keeps the rest.</summary>
     internal void SetAll(WorldState other)
     {
-        foreach (var prop in other.Props)
+        foreach (var prop in other._propState)
         {
             if (prop is not null)
                 SetWsProperty(prop);
@@ -109,8 +109,8 @@ public sealed class WorldState
         var count = 0;
         for (var key = 0; key < KeyCount; key++)
         {
-            var theirs = otherState.Props[key];
-            if (Props[key] is { } ours ? !ours.Equals(theirs) : theirs is not null)
+            var theirs = otherState._propState[key];
+            if (_propState[key] is { } ours ? !ours.Equals(theirs) : theirs is not null)
                 count++;
         }
 
@@ -123,10 +123,10 @@ public sealed class WorldState
         var count = 0;
         for (var key = 0; key < KeyCount; key++)
         {
-            if (Props[key] is not { } condition)
+            if (_propState[key] is not { } condition)
                 continue;
 
-            if (otherState.Props[key] is not { } theirs)
+            if (otherState._propState[key] is not { } theirs)
                 count += 2;
             else if (!condition.Equals(theirs))
                 count++;
@@ -142,8 +142,8 @@ public sealed class WorldState
             return null;
 
         _propBitSet[(int)key] = true;
-        if (Props[(int)key] is not { } prop)
-            return Props[(int)key] = WorldStatePropFactory.Take(key);
+        if (_propState[(int)key] is not { } prop)
+            return _propState[(int)key] = WorldStatePropFactory.Take(key);
 
         prop.Agent = null;
         prop.Time = TsTime.timeSinceLevelLoad;

@@ -49,8 +49,8 @@ public sealed class AStarGoapGoal : AStarGoal
     {
         for (var key = 0; key < WorldState.KeyCount; key++)
         {
-            if (goalState.Props[key] is not null && currentState.Props[key] is null)
-                currentState.SetWsProperty(ai.WorldState.Props[key]);
+            if (goalState._propState[key] is not null && currentState._propState[key] is null)
+                currentState.SetWsProperty(ai.WorldState._propState[key]);
         }
     }
 

@@ -31,7 +31,7 @@ public sealed class AStarGoapMap : AStarMap
 
             for (var key = 0; key < WorldState.KeyCount; key++)
             {
-                if (action.WorldEffects.Props[key] is not null)
+                if (action.WorldEffects._propState[key] is not null)
                     (_effectsTable[key] ??= []).Add(action);
             }
         }
@@ -47,7 +47,7 @@ public sealed class AStarGoapMap : AStarMap
 
         for (var key = 0; key < WorldState.KeyCount; key++)
         {
-            var (wanted, given) = (node.GoalState.Props[key], node.CurrentState.Props[key]);
+            var (wanted, given) = (node.GoalState._propState[key], node.CurrentState._propState[key]);
             var isMissing = wanted is not null && given is not null && wanted != given;
             if (!isMissing || _effectsTable[key] is not { } actions)
                 continue;
