@@ -11,7 +11,7 @@ public sealed class AudioSourceManager : Component, IFixedStep
     /// <summary>Seconds between two searches for sources that have nothing left to play.</summary>
     public int interval = 5;
 
-    private readonly Dictionary<int, SoundSource> _inUse = []; // by the id of the object that sounds
+    private readonly Dictionary<int, SoundSource> usePoolDic = []; // by the id of the object that sounds
     private readonly Stack<SoundSource> _free = [];
     private float intervalT;
 
@@ -60,11 +60,11 @@ public sealed class AudioSourceManager : Component, IFixedStep
         if (CreateChild(instanceID.ToString()) is not { } child)
             return null;
 
-        return _inUse[instanceID] = child.Get<SoundSource>() ?? child.Add<SoundSource>();
+        return usePoolDic[instanceID] = child.Get<SoundSource>() ?? child.Add<SoundSource>();
     }
 
     /// <summary>A source that nobody uses becomes the object's, if there is one.</summary>
-    public SoundSource? GetObj(int instanceID) => _free.TryPop(out var source) ? _inUse[instanceID] = source : null;
+    public SoundSource? GetObj(int instanceID) => _free.TryPop(out var source) ? usePoolDic[instanceID] = source : null;
 
     public Node? CreateChild(string name)
     {
@@ -82,7 +82,7 @@ public sealed class AudioSourceManager : Component, IFixedStep
     /// <summary>Takes the object's source back.</summary>
     public void ResetPool(int instanceID)
     {
-        if (!_inUse.Remove(instanceID, out var source) || !source.Exists())
+        if (!usePoolDic.Remove(instanceID, out var source) || !source.Exists())
             return;
 
         source.Sound = null;
@@ -93,7 +93,7 @@ public sealed class AudioSourceManager : Component, IFixedStep
     /// <summary>Takes all sources back that are silent.</summary>
     public void ResetPool()
     {
-        foreach (var (id, source) in _inUse)
+        foreach (var (id, source) in usePoolDic)
         {
             if (!source.IsPlaying)
                 ResetPool(id);
@@ -102,7 +102,7 @@ public sealed class AudioSourceManager : Component, IFixedStep
 
     public void ReleasePool()
     {
-        DestroyPool(_inUse);
+        DestroyPool(usePoolDic);
         while (_free.TryPop(out var source))
             source.Node.Destroy();
     }

@@ -6,6 +6,7 @@ namespace Meridel;
 public sealed class GpuPerfDetection
 {
     private const int Quads = 300;
+    private const int m_nPerfWidth = 256, m_nPerfHeight = 128; // pixels
     private const double ShortestTime = 0.0001; // seconds
 
     private static readonly int Tint = Shader.Id("_Color");
@@ -20,8 +21,8 @@ public sealed class GpuPerfDetection
             Repo.LogError("Unable to load GPU performance detection shader!");
     }
 
-    public int PerfPixelWidth => 256;
-    public int PerfPixelHeight => 128;
+    public int PerfPixelWidth => m_nPerfWidth;
+    public int PerfPixelHeight => m_nPerfHeight;
     public int TotalUsedPixels => PerfPixelWidth * PerfPixelHeight;
 
     /// <summary>Quads a second; -1 when it cannot be measured.</summary>

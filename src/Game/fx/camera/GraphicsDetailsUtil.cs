@@ -7,9 +7,13 @@ public static partial class GraphicsDetailsUtil
 {
     private const string SK_GFX_QUALITY = "GameGfxQuality";
 
+    // The engine's presets.
+    private const string QN_HIGH = "Beautiful", QN_MIDDLE = "Good", QN_LOW = "Fast";
+
+    private static readonly Dictionary<string, int> m_EngineQualityNames2Level = [];
+
     public enum EQuality { Invalid = -1, Low, Medium, High, VeryHigh, Ultra }
 
-    /// <summary>The engine's presets.</summary>
     public enum EEngineGfxQuality { Low, Middle, High }
 
     public static EQuality CurrentUsedQuality { get; private set; } = EQuality.Invalid;
@@ -66,8 +70,11 @@ public static partial class GraphicsDetailsUtil
     public static void EnableShaderKeyword(string strKeyword) => Shader.SetGlobal(strKeyword, on: true);
     public static void DisableShaderKeyword(string strKeyword) => Shader.SetGlobal(strKeyword, on: false);
 
-    /// <summary>Does nothing: the presets are looked up when one is set.</summary>
-    public static void ReadEngineGfxQualitySettings() { }
+    public static void ReadEngineGfxQualitySettings()
+    {
+        for (var i = 0; i < Quality.Names.Count; i++)
+            m_EngineQualityNames2Level[Quality.Names[i]] = i;
+    }
 
     public static EEngineGfxQuality GetEngineGfxQuality(EQuality eQuality) => eQuality switch
     {
@@ -79,19 +86,16 @@ public static partial class GraphicsDetailsUtil
     /// <summary>-1 when the project has no preset of that name.</summary>
     public static int GetEngineQualityLevelByGfxQuality(EEngineGfxQuality eQuality)
     {
+        if (m_EngineQualityNames2Level.Count == 0)
+            ReadEngineGfxQualitySettings();
+
         var name = eQuality switch
         {
-            EEngineGfxQuality.High => "Beautiful",
-            EEngineGfxQuality.Middle => "Good",
-            _ => "Fast",
+            EEngineGfxQuality.High => QN_HIGH,
+            EEngineGfxQuality.Middle => QN_MIDDLE,
+            _ => QN_LOW,
         };
-        for (var i = 0; i < Quality.Names.Count; i++)
-        {
-            if (Quality.Names[i] == name)
-                return i;
-        }
-
-        return -1;
+        return m_EngineQualityNames2Level.GetValueOrDefault(name, -1);
     }
 
     public static void SetEngineGfxQualitySettingLevel(EQuality eQuality) =>
