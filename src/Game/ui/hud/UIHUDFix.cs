@@ -13,18 +13,23 @@ public sealed class UIHUDFix : Component, IEveryFrame
     private bool isClone; // its level is negative, and never shown
     private bool isSetLifeCycle;
     private (int Points, int Percent) _written = (-1, -1);
-    private Node? _level;
+    private Slider? _bloodHp;
+    private UITimer? _uiTimer;
+    private Node? _baseTransform, _level;
+    private Label? _hpText, _levelText;
 
     /// <summary>The unit has been hurt once.</summary>
     public bool IsFirstAttacked { get; set; }
 
-    private Slider? BloodHp => field ??= Node.GetBelow<Slider>();
-    private UITimer? Timer => field ??= Node.GetBelow<UITimer>(inactive: true);
-    private Node? BaseInfo => field ??= Node.Find("BaseInfo");
-    private Label? HpText => field ??= Node.Find("BaseInfo/HP")?.Get<Label>();
-    private Label? LevelText => field ??= Node.Find("Level/LvNum")?.Get<Label>();
-
-    protected override void OnCreated() => _level = Node.Find("Level");
+    protected override void OnCreated()
+    {
+        _bloodHp = Node.GetBelow<Slider>();
+        _uiTimer = Node.GetBelow<UITimer>(inactive: true);
+        _baseTransform = Node.Find("BaseInfo");
+        _hpText = Node.Find("BaseInfo/HP")?.Get<Label>();
+        _level = Node.Find("Level");
+        _levelText = Node.Find("Level/LvNum")?.Get<Label>();
+    }
 
     protected override void OnDisabled()
     {
@@ -40,7 +45,7 @@ public sealed class UIHUDFix : Component, IEveryFrame
 
         _level?.Active = _setting.ShowsLevel && !isClone;
         if (isSetLifeCycle)
-            Timer!.TimeScale = TsTime.timeScale; // it counts by itself, but the unit lives by the battle's clock
+            _uiTimer!.TimeScale = TsTime.timeScale; // it counts by itself, but the unit lives by the battle's clock
     }
 
     /// <param name="hp">1 = full.</param>
@@ -50,7 +55,7 @@ public sealed class UIHUDFix : Component, IEveryFrame
             IsFirstAttacked = true;
 
         var share = Math.Clamp(hp, 0, 1);
-        BloodHp?.Value = hpty == HPTY.ONE ? 1 - share : share;
+        _bloodHp?.Value = hpty == HPTY.ONE ? 1 - share : share;
     }
 
     /// <summary>As "350(70%)".</summary>
@@ -58,7 +63,7 @@ public sealed class UIHUDFix : Component, IEveryFrame
     {
         // Multiplied first, or 350 of 500 would fall just short of 70.
         var shown = (Points: (int)hpText, Percent: MaxHP > 0 ? (int)(hpText * 100.0 / MaxHP) : 0);
-        if (shown == _written || HpText is not { } text)
+        if (shown == _written || _hpText is not { } text)
             return;
 
         _written = shown;
@@ -67,7 +72,7 @@ public sealed class UIHUDFix : Component, IEveryFrame
 
     public void SetTechLevel(int techLevel)
     {
-        if (LevelText is not { } text)
+        if (_levelText is not { } text)
             return;
 
         isClone = techLevel < 0;
@@ -88,7 +93,7 @@ public sealed class UIHUDFix : Component, IEveryFrame
             return;
         }
 
-        if (isSetLifeCycle || Timer is not { } timer)
+        if (isSetLifeCycle || _uiTimer is not { } timer)
             return;
 
         isSetLifeCycle = true;
@@ -96,13 +101,13 @@ public sealed class UIHUDFix : Component, IEveryFrame
         timer.StartCount(lifeTime - age, lifeTime);
     }
 
-    public void ShowBase(bool isShow) => BaseInfo?.Active = isShow;
+    public void ShowBase(bool isShow) => _baseTransform?.Active = isShow;
 
     public void InitTimer()
     {
         if (!isSetLifeCycle)
-            Timer?.SetSliderValue(1);
+            _uiTimer?.SetSliderValue(1);
     }
 
-    public void SetTimeShow(bool value) => Timer?.Node.Active = value;
+    public void SetTimeShow(bool value) => _uiTimer?.Node.Active = value;
 }
