@@ -5,7 +5,7 @@ internal sealed class ProgressView
 {
     private readonly UILabel? _text, _tip;
     private readonly Slider? _bar;
-    private readonly UISmoothProgress _smooth = new();
+    private readonly UISmoothProgress loadingProgress = new();
     private readonly Func<bool> _isSmooth; // scripts may change it at any time
     private readonly Func<float, string> _percent;
 
@@ -17,24 +17,24 @@ internal sealed class ProgressView
         (_text, _tip, _bar) = (text, tip, bar);
         _isSmooth = isSmooth;
         _percent = percent;
-        _smooth.Init(speed);
+        loadingProgress.Init(speed);
         text?.text = "";
     }
 
     /// <summary>The value on show, while it moves smoothly.</summary>
-    public float Progress => _smooth.CurrentProgress;
+    public float Progress => loadingProgress.CurrentProgress;
 
     /// <summary>The last value set.</summary>
     public float Target { get; private set; }
 
     /// <summary>It is the last one set.</summary>
-    public bool IsReached => !_isSmooth() || _smooth.ReachedEndProgress;
+    public bool IsReached => !_isSmooth() || loadingProgress.ReachedEndProgress;
 
     /// <summary>Every frame.</summary>
     public void Move()
     {
-        if (_isSmooth() && _smooth.Update())
-            Write(_smooth.CurrentProgress);
+        if (_isSmooth() && loadingProgress.Update())
+            Write(loadingProgress.CurrentProgress);
     }
 
     /// <summary>From 0 to 1.</summary>
@@ -45,7 +45,7 @@ internal sealed class ProgressView
             return;
 
         if (_isSmooth())
-            _smooth.Follow(progress);
+            loadingProgress.Follow(progress);
         else
             Write(progress);
     }

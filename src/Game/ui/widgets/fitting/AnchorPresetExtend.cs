@@ -17,9 +17,9 @@ public sealed class AnchorPresetExtend : Component
     public AnchorsType anchorsType = AnchorsType.None;
     public float stretchLeft, stretchTop, stretchRight, stretchBottom, posX, posY, width, hight;
 
-    public bool IsHasRectTrans => Rect is not null;
+    public bool IsHasRectTrans => rectTrans is not null;
 
-    private UiRect? Rect => field ??= Node.Get<UiRect>();
+    private UiRect? rectTrans => field ??= Node.Get<UiRect>();
 
     public void Enable() => EnableStart();
 
@@ -54,7 +54,7 @@ public sealed class AnchorPresetExtend : Component
 
     public void SetLeftMiddleRight(float posX, float posY, float width, float hight)
     {
-        if (Rect is { } rect)
+        if (rectTrans is { } rect)
             AnchorPresetSetRect.SetLeftMiddleRight(rect, posX, posY, width, hight);
     }
 
@@ -62,38 +62,38 @@ public sealed class AnchorPresetExtend : Component
 
     public void StretchLeftCenterRight()
     {
-        if (Rect is { } rect)
+        if (rectTrans is { } rect)
             AnchorPresetSetRect.SetStretchLeftCenterRight(rect, posX, stretchTop, width, stretchBottom);
     }
 
     public void StretchBottomMiddleTop()
     {
-        if (Rect is { } rect)
+        if (rectTrans is { } rect)
             AnchorPresetSetRect.SetStretchBottomMiddleTop(rect, stretchLeft, stretchRight, posY, hight);
     }
 
     public void SetStretchStretch()
     {
-        if (Rect is { } rect)
+        if (rectTrans is { } rect)
             AnchorPresetSetRect.SetStretchStretch(rect, stretchLeft, stretchBottom, stretchRight, stretchTop);
     }
 
     /// <summary>Here right and top are the offset of the upper right corner itself, which points inwards when negative.</summary>
     public void SetStretchStretch(float left, float bottom, float right, float top)
     {
-        if (Rect is { } rect)
+        if (rectTrans is { } rect)
             AnchorPresetSetRect.SetStretchStretch(rect, left, bottom, -right, -top);
     }
 
     public void SetWidthHight(Vector2 size, Vector2 position)
     {
-        if (Rect is { } rect)
+        if (rectTrans is { } rect)
             AnchorPresetSetRect.SetWidthHight(rect, size, position);
     }
 
     public void SetWidthHeight(float width, float height)
     {
-        if (Rect is { } rect)
+        if (rectTrans is { } rect)
             AnchorPresetSetRect.SetWidthHeight(rect, width, height);
     }
 

@@ -3,13 +3,13 @@ namespace Meridel;
 /// <summary>Shrinks the effects in the interface together with it on screens that are narrower than 16:9.</summary>
 public sealed class UIParticleScale : Component
 {
-    private const float m_DesignScale = 1920f / 1080;
+    private const float m_DesignWidth = 1920, m_DesignHeight = 1080, m_DesignScale = m_DesignWidth / m_DesignHeight;
 
     private readonly List<ScaleData> m_ScaleDataList = [];
     private float m_ScreenScale, m_ScaleFactor;
 
     /// <summary>An effect as the template has it.</summary>
-    private readonly record struct ScaleData(Emitter Emitter, float Speed, float Size, float Stretch);
+    private readonly record struct ScaleData(Emitter particleSystem, float startSpeed, float startSize, float lengthScale);
 
     public void Init()
     {
@@ -28,7 +28,7 @@ public sealed class UIParticleScale : Component
     {
         foreach (var data in m_ScaleDataList)
         {
-            if (!data.Emitter.Exists())
+            if (!data.particleSystem.Exists())
                 continue;
 
             if (isRef || m_ScreenScale < m_DesignScale)
@@ -47,13 +47,13 @@ public sealed class UIParticleScale : Component
     private static void Scale(in ScaleData data, float factor)
     {
         // It begins anew, or particles of both sizes would fly about.
-        var emitter = data.Emitter;
+        var emitter = data.particleSystem;
         emitter.Node.Active = false;
-        emitter.Size = data.Size * factor;
-        emitter.Stretch = data.Stretch * factor;
+        emitter.Size = data.startSize * factor;
+        emitter.Stretch = data.lengthScale * factor;
         emitter.ShapeSize *= factor;
         if (emitter.Look != ParticleLook.Mesh)
-            emitter.Speed = data.Speed * factor;
+            emitter.Speed = data.startSpeed * factor;
 
         emitter.Node.Active = true;
     }

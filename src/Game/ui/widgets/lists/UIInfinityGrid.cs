@@ -19,7 +19,7 @@ public sealed class UIInfinityGrid : Component
     private UiRect rectTrans = null!;
     private GridLayout gridLayout = null!;
     private ScrollView? scrollView;
-    private Vector2 _start, _firstPlace; // of the content, and of the first item in it
+    private Vector2 gridLayoutPos, _firstPlace; // of the content, and of the first item in it
 
     /// <summary>The list rests while it has fewer items.</summary>
     public int minAmount;
@@ -64,7 +64,7 @@ public sealed class UIInfinityGrid : Component
 
         hasInit = true;
         diffAmount = 0;
-        rectTrans.Place = _start;
+        rectTrans.Place = gridLayoutPos;
         FitContent();
         ShowFrom(0);
     }
@@ -144,7 +144,7 @@ public sealed class UIInfinityGrid : Component
 
         gridLayout.Enabled = true;
         Node.Get<FitSize>()?.Enabled = true;
-        rectTrans.Place = _start;
+        rectTrans.Place = gridLayoutPos;
         children.Clear();
         (amount, diffAmount, realIndex) = (0, 0, -1);
         hasInit = false;
@@ -175,7 +175,7 @@ public sealed class UIInfinityGrid : Component
         rect.LayOutNow();
         grid.Enabled = false;
         Node.Get<FitSize>()?.Enabled = false;
-        _start = rect.Place;
+        gridLayoutPos = rect.Place;
         _firstPlace = Node.Child(0).Get<UiRect>()?.Place ?? default;
         if (scrollView != view)
         {

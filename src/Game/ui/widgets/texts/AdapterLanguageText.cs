@@ -7,12 +7,12 @@ public sealed class AdapterLanguageText : Component
 
     public Node? leftObj, rightObj;
 
-    private Label? Text => field ??= Node.Get<Label>();
+    private Label? _txt => field ??= Node.Get<Label>();
 
     /// <summary>The same row on both sides.</summary>
     public void GetTextAnchor()
     {
-        if (Text is not { } label)
+        if (_txt is not { } label)
             return;
 
         var row = (int)label.Style.Align / 3 * 3;
@@ -22,7 +22,7 @@ public sealed class AdapterLanguageText : Component
 
     public void AdatpterText()
     {
-        if (Text is not { } label)
+        if (_txt is not { } label)
             return;
 
         var isArabic = Language.IsArabic();

@@ -7,10 +7,11 @@ public abstract partial class TweenBase
     private UiRect? rectTrans;
 
     private UiRect? Rect => rectTrans ??= Node.Get<UiRect>();
-    private Picture? Picture => field ??= Node.Get<Picture>();
-    private Label? Label => field ??= Node.Get<Label>();
-    private Slider? Slider => field ??= Node.Get<Slider>();
-    private UiGroup? Group => field ??= Node.Get<UiGroup>();
+    private bool is2D => Rect is not null;
+    private Picture? image => field ??= Node.Get<Picture>();
+    private Label? text => field ??= Node.Get<Label>();
+    private Slider? slider => field ??= Node.Get<Slider>();
+    private UiGroup? alphaGroup => field ??= Node.Get<UiGroup>();
 
     /// <summary>Looks anew whether the node is an element of the interface. Else the first tween does.</summary>
     public void Init() => rectTrans = Node.Get<UiRect>();
@@ -23,19 +24,19 @@ public abstract partial class TweenBase
 
     public Tween? SetAlpha(UITweenClass c)
     {
-        if (Rect is null)
+        if (!is2D)
             return null;
 
         if (c.isUseAlphaGroup)
-            return Group is { } group ? Change(c, () => group.Alpha, value => group.Alpha = value) : null;
+            return alphaGroup is { } group ? Change(c, () => group.Alpha, value => group.Alpha = value) : null;
 
-        UiShape? shape = Picture is null ? Label : Picture;
+        UiShape? shape = image is null ? text : image;
         return shape is null ? null : Change(c, () => shape.Color.A, value => shape.Color = shape.Color with { A = value });
     }
 
     public Tween? SetFillAmount(UITweenClass c)
     {
-        if (Rect is null || Picture is not { } picture)
+        if (!is2D || image is not { } picture)
             return null;
 
         picture.Kind = PictureKind.Filled;
@@ -60,7 +61,7 @@ public abstract partial class TweenBase
         Change(c, () => Node.Anchored.Y, value => Node.Anchored = Node.Anchored with { Y = value });
 
     public Tween? SetPunchPosition(UITweenClass c) => Punch(
-        c, Rect is null ? c.toVector3 : c.toVector3 with { Z = 0 }, () => Node.Anchored, value => Node.Anchored = value);
+        c, is2D ? c.toVector3 with { Z = 0 } : c.toVector3, () => Node.Anchored, value => Node.Anchored = value);
 
     public Tween? SetPunchRotation(UITweenClass c) =>
         Punch(c, c.toVector3, () => Node.LocalAngles, value => Node.LocalAngles = value);
@@ -82,14 +83,14 @@ public abstract partial class TweenBase
         ? Change(c, () => new Vector3(rect.Extra, 0), value => rect.Extra = new(value.X, value.Y))
         : null;
 
-    public Tween? SetSlider(UITweenClass c) => Rect is not null && Slider is { } control
+    public Tween? SetSlider(UITweenClass c) => is2D && slider is { } control
         ? Change(c, () => control.Value, value => control.Value = value)
         : null;
 
     /// <summary>Types the text letter by letter.</summary>
     public Tween? SetText(UITweenClass c)
     {
-        if (Rect is null || Label is not { } label)
+        if (!is2D || text is not { } label)
             return null;
 
         if (c.isUseFrom)
