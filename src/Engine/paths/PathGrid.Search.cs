@@ -67,8 +67,10 @@ public sealed partial class PathGrid
     /// <returns>The first cell of the way and its last one, which is -1 if no region leads near.</returns>
     private (int First, int Last) StepOut(Vector2 feet, Vector2 target, int first, bool isCutOff, float radius, FreeCells free)
     {
-        var best = (First: first, Last: Nearest(target, MostAside, free, free.RegionOf(first)));
-        var shortest = isCutOff ? float.PositiveInfinity : DistanceTo(best.Last, target);
+        var region = free.RegionOf(first);
+        var last = Nearest(target, MostAside, free, region);
+        var best = (First: first, Last: last);
+        var shortest = isCutOff ? float.PositiveInfinity : DistanceTo(last, target);
         var (row, column) = PlaceOf(feet);
         for (var z = Math.Max(row - WidestGap, 1); z <= Math.Min(row + WidestGap, _rows - 2); z++)
         {
@@ -78,7 +80,10 @@ public sealed partial class PathGrid
                 if (!free[cell])
                     continue;
 
-                var last = Nearest(target, MostAside, free, free.RegionOf(cell));
+                // Most of these cells lie in one region, and it is far to look from the target for its nearest cell.
+                if (free.RegionOf(cell) is var own && own != region)
+                    (region, last) = (own, Nearest(target, MostAside, free, own));
+
                 var length = Vector2.Distance(feet, CenterOf(cell)) + DistanceTo(last, target);
                 if (length < shortest && HasRoom(feet, cell, radius))
                     (best, shortest) = ((cell, last), length);
