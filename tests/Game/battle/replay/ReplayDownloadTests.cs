@@ -22,6 +22,7 @@ public sealed class ReplayDownloadTests : ReplayTest
 
     public override void Dispose()
     {
+        FramesUntil(() => Store.IsFinished); // a run that goes on would end in the next test
         Store.BaseServerUrl = "";
         Store.CombatFileSave = false;
         _server.Dispose();
