@@ -62,6 +62,9 @@ internal sealed partial class Peer
         {
             var count = Socket.Send(_unsent.Span, SocketFlags.None, out var error);
             _unsent = _unsent[Math.Max(count, 0)..];
+            if (!HasOutput)
+                _packets.SendPacketComplete();
+
             if (error == SocketError.WouldBlock)
                 return;
 
@@ -72,7 +75,6 @@ internal sealed partial class Peer
 
     private bool TakeBatch()
     {
-        _packets.SendPacketComplete();
         _unsent = _batch.AsMemory(0, _packets.GetSendPacket(_batch));
         return HasOutput;
     }

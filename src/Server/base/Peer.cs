@@ -13,13 +13,14 @@ internal sealed partial class Peer : Visitor, IPolled
     private readonly PracticeServer _server;
     private readonly GameService _service;
     private readonly string _name;
-    private readonly PacketManager _packets = new();
+    private readonly PacketManager _packets;
 
     public Peer(PracticeServer server, GameService service, string name, Socket socket) : base(socket, server.Timers.Now)
     {
         _server = server;
         _service = service;
         _name = name;
+        _packets = new PacketManager(name);
         Socket = socket;
         Patience = PatienceWithStrangers;
         socket.NoDelay = true;

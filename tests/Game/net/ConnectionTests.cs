@@ -1,3 +1,4 @@
+using System.Buffers.Binary;
 using System.Net;
 
 namespace Game.Tests;
@@ -57,6 +58,29 @@ public sealed class ConnectionTests : TestGame
 
         Assert.False(_connection.IsConnected);
         ExpectError("Connection Test dropped");
+    }
+
+    [Fact]
+    public void A_write_under_way_stays_whole_when_a_script_says_that_it_has_ended()
+    {
+        const int Count = 20_000; // more than the sockets hold
+        var body = new ByteBuffer();
+        for (var i = 0; i < Count; i++)
+        {
+            body.clear();
+            body.WriteInt(i);
+            body.Write(new byte[494]);
+            _connection.Send(10005, body, 0, Count);
+        }
+
+        _connection.Flush();
+        _connection.PacketManager.SendPacketComplete();
+        _connection.Flush();
+
+        var messages = new List<string>();
+        Patience.Until(() => messages.Count >= Count, () => messages.AddRange(_peer.Read()), pause: 0);
+        for (var i = 0; i < Count; i++)
+            Assert.StartsWith($"10005 {BinaryPrimitives.ReverseEndianness(i):X8}", messages[i]);
     }
 
     // The test runner has a context, too. What came back through it could move all later tests off the main thread.

@@ -114,6 +114,33 @@ public class PacketManagerTests
         Assert.Equal((20014, 9, Convert.ToHexString(body)), Assert.Single(Messages(receiver)));
     }
 
+    [Fact]
+    public void A_script_packs_a_message_and_reads_it()
+    {
+        using var scripts = new TestScripts();
+
+        var read = scripts.Run("""
+            local sender, receiver = PacketManager('Sender'), PacketManager('Receiver')
+            sender.EncodeData = 2
+            sender:SendPacket(10005, ByteBuffer.CreateByteBuffer({0x10, 0x20, 0x30}), 3, 100)
+
+            local batch = ByteUtility.ByteArray(2048).Data
+            local length = sender:GetSendPacket(batch)
+            sender:SendPacketComplete(length)
+            local isWhole = receiver:ReceivePacket(ByteBuffer.CreateByteBuffer(batch, 0, length))
+
+            local packets = {}
+            receiver:GetReceivePacket(packets)
+            local _, id, version = PacketManager.SkipPacketHeader(packets[1])
+            result = string.format('%d %s %d %d %d', length, tostring(isWhole), #packets, id, version)
+            for _, byte in pairs(packets[1].Data) do
+              result = result .. string.format(' %X', byte)
+            end
+            """);
+
+        Assert.Equal("17 true 1 10005 3 10 20 30", read);
+    }
+
     private static ByteBuffer Packet(string hex) => new(Convert.FromHexString(hex.Replace(" ", "")));
 
     private static byte[] NextBatch(PacketManager sender)

@@ -1,4 +1,3 @@
-using System.Buffers.Binary;
 using System.Net;
 using System.Net.Sockets;
 
@@ -106,12 +105,7 @@ internal sealed class ScriptedLink(int port, Action serve) : IDisposable
 
     private void Cut(Span<byte> stream)
     {
-        while (stream.Length > 1 && BinaryPrimitives.ReadUInt16LittleEndian(stream) is var length && length <= stream.Length)
-        {
-            Check.That(_packets.ReceivePacket(new ByteBuffer(stream[..length].ToArray())), "the server has sent a broken packet");
-            stream = stream[length..];
-        }
-
+        Check.That(_packets.ReceivePackets(ref stream), "the server has sent a broken packet");
         stream.CopyTo(_input);
         _held = stream.Length;
 

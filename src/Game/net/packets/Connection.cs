@@ -1,4 +1,3 @@
-using System.Buffers.Binary;
 using System.Net;
 using System.Net.Sockets;
 
@@ -12,15 +11,21 @@ public sealed class Connection
 {
     private const int MostReceived = 10_000; // packets; reading rests until they are taken
 
+    private static int mContextId; // of the last attempt, whichever connection made it
+
     private readonly Lock mSocketContextLock = new(); // guards what follows, and what the context holds
     private volatile SocketContext? mSocketContext; // none while there is neither connection nor attempt
     private TaskCompletionSource? _rest; // reading goes on when it is completed
 
     private readonly string mName;
 
-    public Connection(string name) => mName = name;
+    public Connection(string name)
+    {
+        mName = name;
+        PacketManager = new PacketManager(name);
+    }
 
-    public PacketManager PacketManager { get; } = new();
+    public PacketManager PacketManager { get; }
 
     public bool IsConnected => mSocketContext is { IsConnected: true };
 
@@ -38,7 +43,8 @@ public sealed class Connection
         Disconnect();
         try
         {
-            var context = new SocketContext(new Socket(endPoint.AddressFamily, SocketType.Stream, ProtocolType.Tcp));
+            var socket = new Socket(endPoint.AddressFamily, SocketType.Stream, ProtocolType.Tcp);
+            var context = new SocketContext(socket, Interlocked.Increment(ref mContextId));
             Replace(context);
             Task.Run(() => Connect(context, endPoint));
         }
@@ -60,8 +66,7 @@ public sealed class Connection
     public void Release()
     {
         Disconnect();
-        lock (mSocketContextLock)
-            PacketManager.Clear();
+        PacketManager.Clear();
     }
 
     /// <summary>
@@ -74,7 +79,7 @@ public sealed class Connection
             if (!IsConnected)
                 return;
 
-            PacketManager.SendPacket(msgId, rawData, msgVersion);
+            PacketManager.SendPacket(msgId, rawData, msgVersion, maxSendQueue);
             if (PacketManager.Waiting <= maxSendQueue)
                 return;
         }
@@ -91,9 +96,10 @@ public sealed class Connection
     }
 
     /// <summary>Hands over the packets that came in.</summary>
-    internal void GetReceivePacket(List<ByteBuffer> packets)
+    public void GetReceivePacket(List<ByteBuffer> packets)
     {
-        if (PacketManager.Received == 0)
+        // A script may have taken the packets for which reading rests.
+        if (PacketManager.Received == 0 && _rest is null)
             return;
 
         lock (mSocketContextLock)
@@ -162,15 +168,8 @@ public sealed class Connection
                 return result == SocketError.WouldBlock;
 
             var stream = context.Stream.AsSpan(0, context.Held + count);
-            while (stream.Length > 1 && BinaryPrimitives.ReadUInt16LittleEndian(stream) is var length && length <= stream.Length)
-            {
-                var packet = ByteBuffer.CreateByteBuffer(length);
-                packet.Write(stream[..length]);
-                if (!PacketManager.ReceivePacket(packet))
-                    return false;
-
-                stream = stream[length..];
-            }
+            if (!PacketManager.ReceivePackets(ref stream))
+                return false;
 
             stream.CopyTo(context.Stream);
             context.Held = stream.Length;
@@ -206,10 +205,14 @@ public sealed class Connection
             if (context != mSocketContext)
                 return 0;
 
-            if (!isFirst)
-                PacketManager.SendPacketComplete();
+            // The write that is under way needs the array, whatever a script has told the packet manager.
+            if (isFirst && context.SendMsgLength > 0)
+                return 0;
 
-            return PacketManager.GetSendPacket(context.Batch);
+            if (!isFirst)
+                PacketManager.SendPacketComplete(context.SendMsgLength);
+
+            return context.SendMsgLength = PacketManager.GetSendPacket(context.Batch);
         }
     }
 

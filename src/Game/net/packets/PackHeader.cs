@@ -6,7 +6,7 @@ namespace Meridel;
 
 /// <summary>How a packet travels.</summary>
 [StructLayout(LayoutKind.Sequential, Pack = 1)]
-internal struct LPackHeader
+public struct LPackHeader
 {
     /// <summary>Bytes of the whole packet.</summary>
     public ushort m_wPackSize;
@@ -16,7 +16,7 @@ internal struct LPackHeader
 
 /// <summary>What a packet carries.</summary>
 [StructLayout(LayoutKind.Sequential, Pack = 1)]
-internal struct MPackHeader
+public struct MPackHeader
 {
     /// <summary>Bytes from here on.</summary>
     public ushort m_wMPackSize;
@@ -29,7 +29,7 @@ internal struct MPackHeader
 
 /// <summary>Which part of a large message a packet carries.</summary>
 [StructLayout(LayoutKind.Sequential, Pack = 1)]
-internal struct BPackHeader
+public struct BPackHeader
 {
     public ushort m_wWholePackSize;
     public ushort m_wCurPackSize;

@@ -1,15 +1,14 @@
+using System.Buffers.Binary;
 using System.Runtime.InteropServices;
 
 namespace Meridel;
 
 public sealed partial class PacketManager
 {
+    private readonly Lock mReceiveLock = new(); // guards what follows
     private readonly List<ByteBuffer> mReceivePackets = [];
+    private readonly BPackCache mReceiveBPackCache = new();
     private int _received; // packets since the last were taken
-
-    // The large message that is on its way.
-    private ByteBuffer? mBPack;
-    private BPackHeader _nextSlice; // as it must come, but for its length
 
     /// <summary>Packets, slices too, that came in and were not taken yet. May be asked without the lock.</summary>
     internal int Received => Volatile.Read(ref _received);
@@ -17,8 +16,46 @@ public sealed partial class PacketManager
     /// <summary>Bytes of the largest message that is taken in slices.</summary>
     internal int LargestSliced { get; set; } = ushort.MaxValue;
 
-    /// <summary>Takes a packet as it came. False when the other side is broken or hostile and must be dropped.</summary>
-    internal bool ReceivePacket(ByteBuffer packet)
+    /// <summary>
+    /// Takes a packet as it came, and keeps the buffer. False when the other side is broken or hostile and must be dropped.
+    /// </summary>
+    public bool ReceivePacket(ByteBuffer packet)
+    {
+        lock (mReceiveLock)
+            return Receive(packet);
+    }
+
+    /// <summary>Takes the whole packets that a stream begins with, and leaves the rest in it. False as for one packet.</summary>
+    internal bool ReceivePackets(ref Span<byte> stream)
+    {
+        lock (mReceiveLock)
+        {
+            while (stream.Length > 1 && BinaryPrimitives.ReadUInt16LittleEndian(stream) is var length && length <= stream.Length)
+            {
+                var packet = ByteBuffer.CreateByteBuffer(length);
+                packet.Write(stream[..length]);
+                if (!Receive(packet))
+                    return false;
+
+                stream = stream[length..];
+            }
+
+            return true;
+        }
+    }
+
+    /// <summary>Hands over the whole messages, each behind a header, in order of arrival.</summary>
+    public void GetReceivePacket(List<ByteBuffer> packets)
+    {
+        lock (mReceiveLock)
+        {
+            packets.AddRange(mReceivePackets);
+            mReceivePackets.Clear();
+            _received = 0;
+        }
+    }
+
+    private bool Receive(ByteBuffer packet)
     {
         _received++;
         if (Accept(packet))
@@ -26,14 +63,6 @@ public sealed partial class PacketManager
 
         ByteBuffer.DeleteByteBuffer(packet);
         return false;
-    }
-
-    /// <summary>Hands over the whole messages, each behind a header, in order of arrival.</summary>
-    internal void GetReceivePacket(List<ByteBuffer> packets)
-    {
-        packets.AddRange(mReceivePackets);
-        mReceivePackets.Clear();
-        _received = 0;
     }
 
     private bool Accept(ByteBuffer packet)
@@ -51,7 +80,7 @@ public sealed partial class PacketManager
             header.M.m_wType ^= seed;
 
         if (IsBPack(header.M.m_wMPackFlag))
-            return AcceptSlice(packet, header, seed);
+            return AcceptSlice(packet, header.M, seed);
 
         if (seed != InTheClear)
             NetEncode(packet, ref seed, PacketHeader);
@@ -60,7 +89,7 @@ public sealed partial class PacketManager
         return true;
     }
 
-    private bool AcceptSlice(ByteBuffer packet, LMPackHeader header, ushort seed)
+    private bool AcceptSlice(ByteBuffer packet, MPackHeader header, ushort seed)
     {
         if (packet.Length < SliceHeader)
             return false;
@@ -73,51 +102,31 @@ public sealed partial class PacketManager
             return false;
 
         if (slice.m_wSlicePackID == 0)
-            Begin(header, slice);
+            mReceiveBPackCache.Begin(header, slice);
 
-        if (mBPack is null || !IsNext(slice))
+        if (!mReceiveBPackCache.IsNext(slice))
             return false;
 
         if (seed != InTheClear)
             NetEncode(packet, ref seed, SliceHeader);
 
-        mBPack.Write(packet.Span[SliceHeader..]);
-        _nextSlice.m_wSlicePackID++;
-        _nextSlice.m_wCurPos += slice.m_wCurPackSize;
-        if (_nextSlice.m_wCurPos == _nextSlice.m_wWholePackSize)
-        {
-            mReceivePackets.Add(mBPack);
-            mBPack = null;
-        }
+        if (mReceiveBPackCache.Add(packet.Span[SliceHeader..]) is { } whole)
+            mReceivePackets.Add(whole);
 
         ByteBuffer.DeleteByteBuffer(packet);
         return true;
     }
 
-    // An unfinished message before it is given up.
-    private void Begin(LMPackHeader header, BPackHeader slice)
-    {
-        ByteBuffer.DeleteByteBuffer(mBPack);
-        mBPack = ByteBuffer.CreateByteBuffer(PacketHeader + slice.m_wWholePackSize);
-        mBPack.Write(header);
-        _nextSlice = slice with { m_wCurPos = 0 };
-    }
-
-    private bool IsNext(BPackHeader slice) =>
-        slice.m_wWholePackSize == _nextSlice.m_wWholePackSize
-        && slice.m_wSlicePackID == _nextSlice.m_wSlicePackID
-        && slice.m_wCurPos == _nextSlice.m_wCurPos
-        && slice.m_dwBigPackID == _nextSlice.m_dwBigPackID
-        && slice.m_wCurPackSize <= slice.m_wWholePackSize - slice.m_wCurPos;
-
     private void ClearReceived()
     {
-        ByteBuffer.DeleteByteBuffer(mBPack);
-        mBPack = null;
-        foreach (var packet in mReceivePackets)
-            ByteBuffer.DeleteByteBuffer(packet);
+        lock (mReceiveLock)
+        {
+            mReceiveBPackCache.Clear();
+            foreach (var packet in mReceivePackets)
+                ByteBuffer.DeleteByteBuffer(packet);
 
-        mReceivePackets.Clear();
-        _received = 0;
+            mReceivePackets.Clear();
+            _received = 0;
+        }
     }
 }

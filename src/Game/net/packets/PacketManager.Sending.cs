@@ -4,6 +4,7 @@ namespace Meridel;
 
 public sealed partial class PacketManager
 {
+    private readonly Lock mSendLock = new(); // guards what follows
     private readonly Queue<ByteBuffer> mSendPackets = new();
     private uint mSendBPackId; // of the last large message
     private bool mIsSending;
@@ -15,7 +16,49 @@ public sealed partial class PacketManager
     internal int Waiting => mSendPackets.Count;
 
     /// <summary>Queues a copy of the message, in slices when it is large.</summary>
-    internal void SendPacket(ushort msgId, ByteBuffer? rawData, ushort msgVersion)
+    /// <param name="maxSendQueue">Not looked at: who owns the connection watches over <see cref="Waiting"/>.</param>
+    public void SendPacket(ushort msgId, ByteBuffer? rawData, ushort msgVersion, int maxSendQueue = int.MaxValue)
+    {
+        lock (mSendLock)
+            Queue(msgId, rawData, msgVersion);
+    }
+
+    /// <summary>
+    /// Moves the next packets for one write to the array's start. 0 when nothing waits or the last ones are still under way.
+    /// </summary>
+    public int GetSendPacket(byte[] eventArgsBuffer)
+    {
+        lock (mSendLock)
+        {
+            if (mIsSending)
+                return 0;
+
+            var room = Math.Min(eventArgsBuffer.Length, LargestBatch - 1);
+            var length = 0;
+            while (mSendPackets.TryPeek(out var packet) && length + packet.Length <= room)
+            {
+                packet.Span.CopyTo(eventArgsBuffer.AsSpan(length));
+                length += packet.Length;
+                ByteBuffer.DeleteByteBuffer(mSendPackets.Dequeue());
+            }
+
+            mIsSending = length > 0;
+            return length;
+        }
+    }
+
+    /// <summary>The last packets have gone: the next ones may follow.</summary>
+    /// <param name="msgLength">Not looked at.</param>
+    public void SendPacketComplete(int msgLength = 0)
+    {
+        if (Repo.IsLog)
+            Repo.Assert(mIsSending);
+
+        lock (mSendLock)
+            mIsSending = false;
+    }
+
+    private void Queue(ushort msgId, ByteBuffer? rawData, ushort msgVersion)
     {
         var body = rawData is null ? [] : rawData.Span;
         if (body.Length <= MostInPacket)
@@ -26,7 +69,7 @@ public sealed partial class PacketManager
 
         if (body.Length > ushort.MaxValue)
         {
-            Repo.LogError($"Message {msgId} not sent: its {body.Length} bytes are more than {ushort.MaxValue}");
+            Repo.LogError($"{name}: message {msgId} not sent, its {body.Length} bytes are more than {ushort.MaxValue}");
             return;
         }
 
@@ -48,45 +91,12 @@ public sealed partial class PacketManager
         }
     }
 
-    /// <summary>The next packets for one write, or 0 when nothing waits or the last ones are still under way.</summary>
-    internal int GetSendPacket(Span<byte> batch)
-    {
-        if (mIsSending)
-            return 0;
-
-        var length = 0;
-        while (mSendPackets.TryPeek(out var packet) && length + packet.Length < LargestBatch)
-        {
-            packet.Span.CopyTo(batch[length..]);
-            length += packet.Length;
-            ByteBuffer.DeleteByteBuffer(mSendPackets.Dequeue());
-        }
-
-        mIsSending = length > 0;
-        return length;
-    }
-
-    internal void SendPacketComplete() => mIsSending = false;
-
     private void Queue(ushort msgId, ushort msgVersion, ushort flag, ReadOnlySpan<byte> slice, ReadOnlySpan<byte> body)
     {
         var seed = EncodeData;
-        var size = (ushort)(PacketHeader + slice.Length + body.Length);
-        var header = new LMPackHeader
-        {
-            L = { m_wPackSize = size, mEncodeData = seed },
-            M =
-            {
-                m_wMPackSize = (ushort)(size - PacketConstant.PACK_HEADER_SIZE_L),
-                m_wMPackFlag = flag,
-                m_wType = seed == InTheClear ? msgId : (ushort)(msgId ^ seed),
-                m_wConnectionID = ushort.MaxValue,
-                mMsgVersion = msgVersion,
-            },
-        };
-
+        var size = PacketHeader + slice.Length + body.Length;
         var packet = ByteBuffer.CreateByteBuffer(size);
-        packet.Write(header);
+        packet.Write(HeaderOf(size, seed, flag, msgId, msgVersion));
         packet.Write(slice);
         packet.Write(body);
         if (seed != InTheClear)
@@ -102,8 +112,11 @@ public sealed partial class PacketManager
 
     private void ClearSent()
     {
-        mIsSending = false;
-        while (mSendPackets.TryDequeue(out var packet))
-            ByteBuffer.DeleteByteBuffer(packet);
+        lock (mSendLock)
+        {
+            mIsSending = false;
+            while (mSendPackets.TryDequeue(out var packet))
+                ByteBuffer.DeleteByteBuffer(packet);
+        }
     }
 }

@@ -4,10 +4,11 @@ using System.Runtime.InteropServices;
 namespace Meridel;
 
 /// <summary>
-/// Turns the messages of one connection into packets and back. It has no lock of its own: whoever calls it holds the
-/// lock of the connection.
+/// Turns the messages of one connection into packets and back. What came in and what goes out have a lock each, which
+/// are never held together: so a script may call it while the connection runs.
 /// </summary>
-public sealed partial class PacketManager
+/// <param name="name">That of the connection, for the log.</param>
+public sealed partial class PacketManager(string name = "")
 {
     private const ushort InTheClear = PacketConstant.INVALID_ENCODE_DATA; // as a seed
     private const int PacketHeader = PacketConstant.PACK_HEADER_SIZE_LM, SliceHeader = PacketConstant.PACK_HEADER_SIZE_LMB;
@@ -33,7 +34,7 @@ public sealed partial class PacketManager
     }
 
     /// <summary>Forgets what one connection leaves for the next. The seed stays.</summary>
-    internal void Clear()
+    public void Clear()
     {
         ClearReceived();
         ClearSent();
@@ -69,4 +70,17 @@ public sealed partial class PacketManager
         seed = (ushort)next;
         return (ushort)(next & 0x7FFF);
     }
+
+    private static LMPackHeader HeaderOf(int size, ushort seed, ushort flag, ushort msgId, ushort msgVersion) => new()
+    {
+        L = { m_wPackSize = (ushort)size, mEncodeData = seed },
+        M =
+        {
+            m_wMPackSize = (ushort)(size - PacketConstant.PACK_HEADER_SIZE_L),
+            m_wMPackFlag = flag,
+            m_wType = seed == InTheClear ? msgId : (ushort)(msgId ^ seed),
+            m_wConnectionID = ushort.MaxValue,
+            mMsgVersion = msgVersion,
+        },
+    };
 }

@@ -3,14 +3,12 @@ using System.Net.Sockets;
 namespace Meridel;
 
 /// <summary>The socket of one attempt to connect, and what it needs while it lives.</summary>
-internal sealed class SocketContext(Socket socket)
+internal sealed class SocketContext(Socket socket, int id)
 {
     private const int BufferSize = 32768; // bytes
 
-    private static int _lastId;
-
     /// <summary>For the log.</summary>
-    public readonly int Id = Interlocked.Increment(ref _lastId);
+    public readonly int Id = id;
 
     public readonly Socket Socket = socket;
 
@@ -20,8 +18,9 @@ internal sealed class SocketContext(Socket socket)
     public readonly byte[] Stream = new byte[BufferSize];
     public int Held;
 
-    /// <summary>What goes out with the present write.</summary>
+    /// <summary>What goes out with the present write: so many bytes of it, or 0 while there is none.</summary>
     public readonly byte[] Batch = new byte[PacketManager.LargestBatch];
+    public int SendMsgLength;
 
     /// <summary>Small packets leave at once, and neither reading nor closing ever blocks.</summary>
     public void SetOptions()
