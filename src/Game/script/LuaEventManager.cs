@@ -14,7 +14,7 @@ public static class LuaEventManager
     /// <summary>A registration. The function is looked up at every call, since a module may define it anew.</summary>
     public sealed record CallbackInfo(LuaTable luaEnv, string functionName)
     {
-        internal EventCallback? callback => LuaEnvironment.FunctionIn(luaEnv, functionName) is { } function
+        public EventCallback? callback => LuaEnvironment.FunctionIn(luaEnv, functionName) is { } function
             ? (EventCallback)ScriptDelegate.Get(function, typeof(EventCallback))
             : null;
     }

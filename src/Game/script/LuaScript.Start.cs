@@ -131,7 +131,8 @@ public sealed partial class LuaScript
         return true;
     }
 
-    private static void complete()
+    /// <summary>Tells all who wait for the scripts that they are there.</summary>
+    public static void complete()
     {
         if (Repo.IsInit)
             Repo.LogFormat("Lua Init {0} files use {1} sec", loadedCount, Clock.RealNow - fStartTime);

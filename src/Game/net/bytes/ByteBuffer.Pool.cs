@@ -4,6 +4,11 @@ namespace Meridel;
 
 public sealed partial class ByteBuffer
 {
+    // Spare buffers come in these sizes.
+    public const int __ALIGN = SizeClassPool<ByteBuffer>.Step;
+    public const int __MAX_BYTES = SizeClassPool<ByteBuffer>.Largest;
+    public const int __NFREELISTS = SizeClassPool<ByteBuffer>.Sizes;
+
     private const int MostKept = 1024; // bytes of storage that a spare buffer may hold
 
     private static readonly SizeClassPool<ByteBuffer> m_FreeList = new();
@@ -15,7 +20,7 @@ public sealed partial class ByteBuffer
     public static ByteBuffer CreateByteBuffer(int capacity)
     {
         capacity = Math.Max(capacity, 1);
-        if (capacity > SizeClassPool<ByteBuffer>.Largest)
+        if (capacity > __MAX_BYTES)
             return new ByteBuffer(capacity);
 
         if (m_FreeList.Take(capacity) is not { } spare)
@@ -50,7 +55,7 @@ public sealed partial class ByteBuffer
     public static ByteBuffer CreateSmallByteBuffer() => CreateByteBuffer(1);
 
     /// <summary>For content of any length; never recycled.</summary>
-    public static ByteBuffer CreateBigByteBuffer() => CreateByteBuffer(SizeClassPool<ByteBuffer>.Largest + 1);
+    public static ByteBuffer CreateBigByteBuffer() => CreateByteBuffer(__MAX_BYTES + 1);
 
     /// <summary>Takes a buffer back. The caller must not use it any more.</summary>
     public static void DeleteByteBuffer(ByteBuffer? byteBuffer)

@@ -12,6 +12,11 @@ public static class ByteUtility
     /// </summary>
     public sealed class ByteArray : IEnumerable<byte>
     {
+        // Spare arrays come in these sizes.
+        public const int __ALIGN = SizeClassPool<ByteArray>.Step;
+        public const int __MAX_BYTES = SizeClassPool<ByteArray>.Largest;
+        public const int __NFREELISTS = SizeClassPool<ByteArray>.Sizes;
+
         private static readonly SizeClassPool<ByteArray> m_FreeList = new();
 
         private readonly byte[] m_Data;
@@ -45,7 +50,7 @@ public static class ByteUtility
         {
             var capacity = Math.Max(length, 1);
             ByteArray array;
-            if (capacity > SizeClassPool<ByteArray>.Largest)
+            if (capacity > __MAX_BYTES)
             {
                 array = new ByteArray(capacity);
             }

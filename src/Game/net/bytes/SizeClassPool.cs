@@ -7,8 +7,8 @@ namespace Meridel;
 /// </summary>
 internal sealed class SizeClassPool<T> where T : class
 {
-    public const int Largest = 128; // bytes
-    private const int Step = 8;
+    public const int Step = 8, Largest = 128; // bytes
+    public const int Sizes = Largest / Step;
 
     public SizeClassPool()
     {
@@ -17,7 +17,7 @@ internal sealed class SizeClassPool<T> where T : class
     }
 
     /// <summary>By size class.</summary>
-    public ConcurrentQueue<T>[] Lists { get; } = new ConcurrentQueue<T>[Largest / Step];
+    public ConcurrentQueue<T>[] Lists { get; } = new ConcurrentQueue<T>[Sizes];
 
     public static int RoundUp(int bytes) => (bytes + Step - 1) & -Step;
 

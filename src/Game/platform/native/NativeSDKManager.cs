@@ -29,6 +29,9 @@ public sealed class NativeSDKManager : Component
     /// <summary>For scripts.</summary>
     public static string timeZoneId { get; private set; } = "";
 
+    /// <summary>For scripts; the game itself has no push messages.</summary>
+    public static string deviceTokenAPNS { get; set; } = "";
+
     /// <param name="data">What the operation needs besides its name.</param>
     public static void SendToAndroid(string methodName, Dictionary<string, object?>? data) =>
         OutsideServices.Native.Send(Request(methodName, data));

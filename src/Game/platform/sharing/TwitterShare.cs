@@ -3,7 +3,7 @@ namespace Meridel;
 /// <summary>Lets the player post a text, a link and the game's picture.</summary>
 public sealed class TwitterShare : Component
 {
-    internal const string Share_Icon_Big_Image_name = "/Logo/share_icon_big.png";
+    public const string Share_Icon_Big_Image_name = "/Logo/share_icon_big.png";
 
     private Action<bool>? shareResultEvent;
     private string shareTitle = "", shareContent = "", shareUrl = "";
