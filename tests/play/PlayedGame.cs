@@ -48,9 +48,9 @@ internal sealed class PlayedGame(Computer computer, Screen screen, LoggedProgram
         Rest();
     }
 
-    public void Drag(string path, Place to)
+    public void Drag(Place from, Place to)
     {
-        screen.Hold(PlaceOf(path));
+        screen.Hold(from);
         Rest();
         screen.Move(to with { Y = to.Y + 30 });
         Rest();

@@ -41,9 +41,20 @@ internal static class Road
     {
         game.Until("playableCard()");
         var (card, born) = (game.Ask("playableCard()"), game.Ask(OwnBirths));
-        game.Drag($"UIBattleScene/Hand/Card{card}", game.GroundAt(x, z));
+        game.Drag(game.PlaceOf($"UIBattleScene/Hand/Card{card}"), game.GroundAt(x, z));
         game.Until($"{OwnBirths} > {born}");
     }
+
+    /// <summary>Sends one card after the other. No card is waited for: the end of the fight takes them away.</summary>
+    public static void AttackUntil(this PlayedGame game, string condition, float x, float z) => Wait.For(
+        () => game.Is(condition),
+        condition,
+        () =>
+        {
+            var card = game.Ask("playableCard() and placeOf('UIBattleScene/Hand/Card' .. playableCard())");
+            if (char.IsDigit(card[0]))
+                game.Drag(Place.Parse(card), game.GroundAt(x, z));
+        });
 
     /// <summary>1 won, 2 lost, 3 draw.</summary>
     public static int AwaitResult(this PlayedGame game)

@@ -18,11 +18,12 @@ public class TutorialTests
         game.Until("string.find(births(), '=101')");
 
         game.Until("shown('GuidePanel/Arrow') and not shown('GuidePanel/Mask')");
-        game.Drag("UIBattleScene/Hand/Card111", game.GroundAt(0, 8));
+        game.Drag(game.PlaceOf("UIBattleScene/Hand/Card111"), game.GroundAt(0, 8));
         game.Until("string.find(births(), '=111')");
 
         game.PlayCard(2, 8);
         game.Photograph("at the fort");
+        game.AttackUntil("shown('GuidePanel/Next')", 2, 8);
 
         game.Press("GuidePanel/Next");
         Assert.Equal(Won, game.AwaitResult());
