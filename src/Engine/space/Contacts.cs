@@ -57,7 +57,10 @@ internal static class Contacts
         foreach (var place in Space.Cells.Touching(bounds.Center - bounds.Extents, bounds.Center + bounds.Extents))
         {
             var other = Space.VolumeAt(place);
-            if (other.Node == volume.Node || AreSolid(volume, other) && !(volume.Node.HearsCollisions || other.Node.HearsCollisions))
+            if (other.Node == volume.Node || volume.Ignores(other) || other.Ignores(volume))
+                continue;
+
+            if (AreSolid(volume, other) && !(volume.Node.HearsCollisions || other.Node.HearsCollisions))
                 continue;
 
             // Of two bodies the older one finds the pair.

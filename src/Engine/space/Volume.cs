@@ -21,6 +21,9 @@ public abstract class Volume : Component
 
     public bool IsTrigger;
 
+    /// <summary>A mask: it makes no contact with volumes on these layers. Rays and searches take no notice of it.</summary>
+    public int IgnoredLayers;
+
     /// <summary>The box along the world's axes around it, also after a move in the same step.</summary>
     public Bounds Bounds
     {
@@ -41,6 +44,8 @@ public abstract class Volume : Component
 
     /// <summary>A <see cref="Body"/> runs on its node.</summary>
     internal bool IsMoving { get; private set; }
+
+    internal bool Ignores(Volume other) => (IgnoredLayers & 1 << other.Node.Layer) != 0;
 
     internal abstract bool Overlaps(Volume other);
 

@@ -57,6 +57,21 @@ public sealed class ContactTests : IDisposable
         Assert.Empty(Step());
     }
 
+    [Theory]
+    [InlineData("Walker")]
+    [InlineData("Floor")]
+    public void Nothing_touches_a_layer_that_it_ignores(string ignoring)
+    {
+        Volume[] both = [Make("Floor", "box", hasBody: false), Make("Walker", "sphere")];
+        both[0].Node.Layer = 6;
+        both[1].Node.Layer = 7;
+        Assert.Equal(["Floor began Walker", "Walker began Floor"], Step());
+
+        Array.Find(both, volume => volume.Name == ignoring)!.IgnoredLayers = ignoring == "Floor" ? 1 << 7 : 1 << 6;
+        Assert.Equal(["Floor ended Walker", "Walker ended Floor"], Step());
+        Assert.Empty(Step());
+    }
+
     [Fact]
     public void Solid_things_collide_for_a_node_that_listens()
     {

@@ -195,6 +195,9 @@ public abstract partial class Agent : IContacts
             Node.Add<Body>();
     }
 
+    /// <summary>What it stands on would be most of its contacts, and it cares only for units and bullets.</summary>
+    private void IgnoreGround() => _baseCollider?.IgnoredLayers = Layers.Mask(LAYER_NAME_GROUND, LAYER_NAME_OBSTACLE, "LineMask");
+
     private void TakeSide(string tag, string layer)
     {
         Node.Tag = tag;

@@ -191,6 +191,7 @@ public abstract partial class Agent
         ResetSync();
         _attributeEffect.SetFuncOnEffect(OnAfterChangeEffectValue, OnEffectChange, OnStatusChange, DealOtherEffect, SetStatusEffect);
         InitializeNavData();
+        IgnoreGround();
         Initialize();
         Run(CheckPreLoad());
         OnStart();
