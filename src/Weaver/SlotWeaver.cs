@@ -138,6 +138,7 @@ internal sealed class SlotWeaver
         {
             IsStatic = method.IsStatic,
             HasThis = method.HasThis,
+            NoInlining = true, // it hardly ever runs, and whoever takes in the method would be compiled with it
         };
         foreach (var parameter in method.Parameters)
             made.Parameters.Add(

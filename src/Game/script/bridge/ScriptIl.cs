@@ -139,6 +139,7 @@ internal static class ScriptIl
     }
 
     /// <summary>Null only for nil.</summary>
+    [MethodImpl(MethodImplOptions.NoInlining)]
     public static object? Convert(in LuaValue value, RuntimeTypeHandle handle, string taker)
     {
         var type = Type.GetTypeFromHandle(handle)!;

@@ -1,4 +1,5 @@
 using System.Reflection;
+using System.Runtime.CompilerServices;
 using Lua;
 
 namespace Meridel;
@@ -60,6 +61,7 @@ internal sealed class ScriptOverride(FieldInfo slot, Type? heir, string module, 
     }
 
     /// <summary>Asked by a method that finds its slot filled. When false, the compiled method runs.</summary>
+    [MethodImpl(MethodImplOptions.NoInlining)]
     public static bool Answers(ScriptOverride? first, object? self)
     {
         if (first is null)
