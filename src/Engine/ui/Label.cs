@@ -131,6 +131,7 @@ public partial class Label : UiShape
         if (IsEdited)
             ScrollToCaret(area);
 
+        mesh.Reserve((Outline > 0 ? 2 : 1) * _layout.Glyphs.Length);
         var top = TopOf(area);
         foreach (ref readonly var line in _layout.Lines)
         {

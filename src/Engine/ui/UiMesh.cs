@@ -13,6 +13,9 @@ public sealed class UiMesh
 
     public void Clear() => Vertices.Clear();
 
+    /// <summary>Makes room for so many quads at once, where the list would grow step by step.</summary>
+    internal void Reserve(int quads) => Vertices.EnsureCapacity(6 * quads);
+
     /// <summary>Lower left, upper left, upper right, lower right.</summary>
     public void AddQuad(ReadOnlySpan<Vertex> corners)
     {
