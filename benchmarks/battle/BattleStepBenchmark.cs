@@ -25,6 +25,7 @@ public class BattleStepBenchmark : WholeGameBenchmark
         _game = new HeadlessGame();
         _melee = new Melee(Units);
         _melee.Run(seconds: 120);
+        _game.Front.PlaysSound = false;
     }
 
     [GlobalCleanup]
@@ -38,6 +39,7 @@ public class BattleStepBenchmark : WholeGameBenchmark
         for (var i = 0; i < Steps; i++)
         {
             _melee.Serve();
+            _game.Front.Sound!.Play(Clock.StepLength);
             var allocated = GC.GetAllocatedBytesForCurrentThread();
             var start = Stopwatch.GetTimestamp();
             _melee.Frame();

@@ -12,6 +12,9 @@ public sealed class HeadlessFront : IFront
     /// <summary>Null plays a machine without a sound device.</summary>
     public RecordingSound? Sound { get; set; } = new();
 
+    /// <summary>Off: whoever runs the frames plays the sound himself, as a device would, beside them.</summary>
+    public bool PlaysSound { get; set; } = true;
+
     /// <summary>
     /// What the next frame reads. Fingers, buttons and keys stay down until a test lifts them; the wheel, typed text
     /// and the phases of the fingers count once.
@@ -27,7 +30,8 @@ public sealed class HeadlessFront : IFront
     public void ReadInput(InputState into)
     {
         // The device has gone on playing since the frame before.
-        Sound?.Play(Clock.RealDelta);
+        if (PlaysSound)
+            Sound?.Play(Clock.RealDelta);
 
         into.Fingers.Clear();
         into.Fingers.AddRange(Input.Fingers);
