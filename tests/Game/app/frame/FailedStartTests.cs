@@ -25,6 +25,6 @@ public sealed class FailedStartTests : ScreenTest
         box.m_dialogBoxGroup2OkBtn!.Clicked.Raise(box.m_dialogBoxGroup2OkBtn);
         Assert.False(File.Exists(_version));
         File.Delete(_installed);
-        ResourceBundleManager.Instance.Startup();
+        ResourceBundleManager.Startuped = true; // it still has the bundles that it had
     }
 }
