@@ -288,7 +288,7 @@ public sealed class UnitLifeTests : UnitsOnMeadow
         unit.SetCurHP(0, 2, Blow, -300, false);
 
         ExpectError("spoilt");
-        Assert.Equal("OnEnterFight Start OnLifeStart OnTimer7 OnKill OnBeKill0 OnLifeStart OnBeKill2 ", Own.Run("return G.heard").ToString());
+        Assert.Equal("OnEnterFight Start OnLifeStart OnTimer7 OnKill OnBeKill0 OnEnterFight OnLifeStart OnBeKill2 ", Own.Run("return G.heard").ToString());
     }
 
     [Fact]

@@ -22,6 +22,23 @@ public sealed class UnitScriptTests : UnitsOnMeadow
         Assert.Equal("true nil 7", answer);
     }
 
+    [Fact]
+    public void A_script_may_forbid_the_attack_as_any_life_begins()
+    {
+        Own.Script("Game.RoomUnit.probe", """
+            function OnLifeStart(agent) agent.GoapManager:SetGoalEnabled(GoapGoalType.AttackTarget, false) end
+            """);
+        Own.Row("npcdata", 161, like: Pikeman, ("ScriptFile", "probe"));
+        var foe = Standing(1, Ram, 0, -1);
+        for (var life = 1; life <= 2; life++)
+        {
+            var unit = Battle.Spawn(0, 161, 0, 1);
+            Run(5);
+            Assert.Equal((foe, foe.MaxHP), (unit.GetDesiredTarget(), foe.HP));
+            Bury(unit);
+        }
+    }
+
     [Theory]
     [InlineData(SkillIndexMonster.SkillAuto1)] // empty
     [InlineData(SkillIndexMonster.SkillDeath)]

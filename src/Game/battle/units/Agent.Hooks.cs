@@ -8,8 +8,20 @@ public abstract partial class Agent
     /// <summary>Set-up and script may come in either order. Both tell of themselves, and the later one is heard.</summary>
     internal void OnLifeStart()
     {
-        if (_startHasRun)
-            Script?.Action("OnLifeStart", this);
+        if (!_startHasRun)
+            return;
+
+        EnsurePlannerInitialized(); // the script may switch goals off
+        Script?.Action("OnLifeStart", this);
+    }
+
+    /// <summary>A toy from the pool was set up, and entered the fight, before its script was there.</summary>
+    internal void OnScriptCreated()
+    {
+        if (_startHasRun && _targetManager.InFightState)
+            OnEnterFight();
+
+        OnLifeStart();
     }
 
     public void OnSkillStart(Agent? target, Skill? skill)

@@ -313,7 +313,7 @@ public abstract partial class Agent
         return false;
     }
 
-    /// <summary>Only the first call has an effect. Every life makes it: the first may have ended during its preloads.</summary>
+    /// <summary>Only the first call has an effect, and whoever needs the planner first makes it.</summary>
     private void EnsurePlannerInitialized() => _goapManager.Initialize();
 
     /// <summary>No birth will follow.</summary>

@@ -69,7 +69,7 @@ public sealed partial class RoomUnit : NewObject
             mScript = LuaScript.Create("Game.RoomUnit." + file);
 
         mScript?.Action("OnCreate", this);
-        mAgent?.OnLifeStart();
+        mAgent?.OnScriptCreated();
     }
 
     public void OnDestroy(DeathType eDeathType, int attackerPlayerId, int attackerUnitId)
