@@ -99,6 +99,23 @@ public sealed class OnlineBattleTests : OnlineGame
     }
 
     [Fact]
+    public void A_key_frame_is_late_while_it_is_awaited_but_not_in_a_pause()
+    {
+        FightComputer();
+        Run(2);
+
+        Do("Battle.Pause(true)");
+        Run(6);
+        Assert.Equal(0, Room.mCurrentDelayTime);
+
+        Do("Battle.Pause(false)");
+        Run(2);
+        Server.Faults.Add("skip@15016*");
+        Run(6);
+        Assert.InRange(Room.mCurrentDelayTime, 3, 5.1f);
+    }
+
+    [Fact]
     public void Against_a_player_his_units_are_born_on_their_frame_and_both_see_one_result()
     {
         var other = FightPlayer();

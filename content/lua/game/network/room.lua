@@ -116,7 +116,10 @@ local function onStart(room)
   if room.IsPrepare then
     room:StartCombat()
     LuaTimer.Add(GLANCE, GLANCE, function()
-      Room.FixedUpdate()
+      if not G.battle.heldFrame then -- in a pause none is due
+        Room.FixedUpdate()
+      end
+
       return Room.HasCombat()
     end)
     SelectCardGridItem.SetLockCard(RecPlay.Instance.IsPlaying)
