@@ -158,10 +158,12 @@ public sealed class PathFollowerTests : UnitsOnMeadow
         PathGrid.Active!.RequestUpdate(new Bounds(gate.Position, Vector3.One)); // somebody has stopped beside it
         Assert.InRange(Detour(), 2, 3);
 
-        // It frees the place where it blocked, not that where it is now.
+        // It blocks and frees the place where it was switched on, not that where it is now.
         gate.Position = new Vector3(0, 0, -10);
+        PathGrid.Active!.RequestUpdate(new Bounds(gate.Position, Vector3.One));
         gate.Active = false;
         Assert.Equal(0, Detour());
+        Assert.False(IsTaken(0, -10));
 
         gate.Position = new Vector3(0, 0, 4);
         gate.Active = true;

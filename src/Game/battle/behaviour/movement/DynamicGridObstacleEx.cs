@@ -70,11 +70,14 @@ public class DynamicGridObstacleEx : Component
             Repo.Log(Name + " update graphs finished!");
     }
 
-    /// <summary>Whoever stops or starts beside it has the cells looked at again.</summary>
+    /// <summary>
+    /// Whoever stops or starts beside it has the cells looked at again. One that has moved since blocks no new cells:
+    /// nobody would free them.
+    /// </summary>
     private void TakePart(PathGrid grid)
     {
         StopListening();
-        m_cCollider?.Enabled = true;
+        m_cCollider!.Enabled = m_cCollider.Bounds == m_cPreBounds;
         PathGrid.Updated += _onUpdated;
     }
 
