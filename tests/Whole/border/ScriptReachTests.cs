@@ -23,6 +23,23 @@ public sealed class ScriptReachTests : WholeGame
     }
 
     [Fact]
+    public void A_script_names_the_class_that_a_generic_method_is_for()
+    {
+        Assert.Equal(7, Lua("""
+            NewPool.UISprite:LoadObject(Texture, 'textures/selectbattle/archer.png', function(asset, note)
+              G.loaded = asset.Width .. note
+            end, nil, ' wide')
+            local node = Node('Bound')
+            node:Add('LuaParamsBind').ScriptEnv.answer = 7
+            local answer = LuaParamsBind.GetTableEnv(LuaParamsBind, node, '').answer
+            node:DestroyNow()
+            return answer
+            """).Read<double>());
+
+        Until(() => Lua("return G.loaded").ToString() == "192 wide", "the picture", 5);
+    }
+
+    [Fact]
     public void The_holder_of_a_pool_survives_a_change_of_scene()
     {
         Lua("""
