@@ -13,7 +13,7 @@ internal sealed class LuaTableJson : JsonConverter<LuaTable>
 
     public override void Write(Utf8JsonWriter writer, LuaTable value, JsonSerializerOptions options)
     {
-        var isList = value.ArrayLength > 0 && value.HashMapCount == 0;
+        var isList = HoldsOnlyList(value);
         if (isList)
             writer.WriteStartArray();
         else
@@ -31,5 +31,15 @@ internal sealed class LuaTableJson : JsonConverter<LuaTable>
             writer.WriteEndArray();
         else
             writer.WriteEndObject();
+    }
+
+    // The table itself also counts names that were taken out again, and places that are empty.
+    private static bool HoldsOnlyList(LuaTable table)
+    {
+        var count = 0;
+        foreach (var _ in table)
+            count++;
+
+        return count > 0 && count == table.ArrayLength;
     }
 }

@@ -55,15 +55,21 @@ public sealed class NativeSDKManagerTests : TestGame, INativeSide
         NativeSDKManager.SendToAndroid("systemInfo", null);
         NativeSDKManager.SendToAndroid("vibrate", new() { ["time"] = 5.0 });
 
-        LuaModules.All["share"] =
-            "NativeSDKManager.SendToAndroid('share', { to = { 'Ann', 'Bo' }, picture = { width = 8, marks = { true, { x = 1.5 } } } })"u8
-                .ToArray();
+        LuaModules.All["share"] = """
+            local friends = { draft = true, 'Ann' }
+            friends.draft, friends[2] = nil, 'Bo'
+            local picture = { width = 8, marks = { true, { x = 1.5 } }, seats = { 'a', nil, 'c' } }
+            NativeSDKManager.SendToAndroid('share', { to = friends, picture = picture })
+            """u8.ToArray();
         LuaScript.Destroy(LuaScript.Create("share"));
 
         Assert.Equal("""{"methodName":"systemInfo"}""", _requests[0]);
         Assert.Equal("""{"time":5,"methodName":"vibrate"}""", _requests[1]);
         var share = JsonNode.Parse(_requests[2]); // a table has no order
-        var wanted = """{ "to": ["Ann", "Bo"], "picture": { "width": 8, "marks": [true, { "x": 1.5 }] }, "methodName": "share" }""";
+        var wanted = """
+            { "to": ["Ann", "Bo"], "methodName": "share",
+              "picture": { "width": 8, "marks": [true, { "x": 1.5 }], "seats": { "1": "a", "3": "c" } } }
+            """;
         Assert.True(JsonNode.DeepEquals(JsonNode.Parse(wanted), share), _requests[2]);
     }
 
