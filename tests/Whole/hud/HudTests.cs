@@ -120,6 +120,22 @@ public sealed class HudTests : UnitsOnMeadow
     }
 
     [Fact]
+    public void Units_that_are_hit_one_after_the_other_share_a_channel()
+    {
+        var (first, second) = (Standing(1, Pikeman, -3, 0).HUD!, Standing(1, Pikeman, 3, 0).HUD!);
+        first.AddFloatText(UIHUDFloatType.BeHit, 1);
+        var channel = first.HUDFloat[0];
+        Run(1.6f);
+
+        second.AddFloatText(UIHUDFloatType.BeHit, 2);
+        first.AddFloatText(UIHUDFloatType.BeHit, 3);
+
+        Assert.Same(channel, second.HUDFloat[0]);
+        Assert.NotSame(channel, first.HUDFloat[0]);
+        Assert.Equal(["2", "3"], Numbers().Select(number => number.Text).Order());
+    }
+
+    [Fact]
     public void Numbers_of_one_moment_stand_above_each_other()
     {
         var hud = Standing(1, Pikeman, 0, 0).HUD!;

@@ -18,7 +18,7 @@ public sealed class UIHUD : Component
 
     public Agent? Agent { get; set; }
 
-    /// <summary>By <see cref="UIHUDFloatType"/>.</summary>
+    /// <summary>By <see cref="UIHUDFloatType"/>; only those on show.</summary>
     public UIHUDFloat?[] HUDFloat { get; } = new UIHUDFloat?[(int)UIHUDFloatType.Count];
 
     public UIHUDFix? HUDFix { get; private set; }
@@ -118,6 +118,13 @@ public sealed class UIHUD : Component
 
     public void HideInfo() => ShowInfo(false);
 
+    /// <summary>Few units are hit at a time, so they share the channels and the texts in them.</summary>
+    internal void Return(UIHUDFloat channel)
+    {
+        HUDFloat.AsSpan().Replace(channel, null, comparer: null);
+        GiveBack(channel);
+    }
+
     // The second child of the bar.
     private void ShowInfo(bool isShown)
     {
@@ -132,6 +139,7 @@ public sealed class UIHUD : Component
 
         ref var channel = ref HUDFloat[(int)type];
         channel = channel.OrNull() ?? Create<UIHUDFloat>(floatPropp[(int)type]);
+        channel?.Owner = this;
         channel?.Node.Active = true;
         return channel;
     }

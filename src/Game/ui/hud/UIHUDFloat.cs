@@ -18,6 +18,9 @@ public sealed class UIHUDFloat : Component, IEveryFrame
     /// <summary>Above 0 a number pushes the older ones up by this much: 55 on top of 1234 would read 1554.</summary>
     public float lineHeight;
 
+    /// <summary>Takes the channel back when its last number has gone.</summary>
+    internal UIHUD? Owner;
+
     private readonly List<Entry> mList = []; // on show, the oldest first
     private readonly Stack<Entry> mUnused = new();
     private Node? hitText;
@@ -101,7 +104,10 @@ public sealed class UIHUDFloat : Component, IEveryFrame
     {
         var now = Clock.Now;
         if (_showEndTime <= now)
+        {
             Node.Active = false;
+            Owner?.Return(this);
+        }
 
         if (offsetCurveY.Keys.Count == 0)
         {
