@@ -11,6 +11,8 @@ local SLOTS, SLOT_WIDTH = 4, 120
 local REST, BELOW = -64, -260 -- the middle of a card, from the top of the row
 local RISES = 0.22            -- seconds
 
+local growth = Vector3(0, 1, 1) -- of the next point's pip
+
 local Hand = {}
 Hand.__index = Hand
 
@@ -91,7 +93,8 @@ function Hand:Tick()
   local grown = 0
   if self.points < MOST_ENERGY and Battle.IsFighting() then
     grown = math.min(1, (TsTime.time - self.since) * self.player.EnergyIncreaseSpeed)
-    self.pips[self.points + 1].LocalScale = Vector3(grown, 1, 1)
+    growth.X = grown
+    self.pips[self.points + 1].LocalScale = growth
   else
     self.since = TsTime.time
   end
