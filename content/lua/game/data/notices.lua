@@ -1,19 +1,17 @@
 -- How panels hear what happens, without anybody having to know them. G.listeners has an entry for each owner, in the
--- order in which they came.
-
-local function placeOf(owner)
-  for place, listener in ipairs(G.listeners) do
-    if listener.owner == owner then
-      return place
-    end
-  end
-end
+-- order in which they came. Some come and go during a notice: then a new list takes its place.
 
 function Forget(owner)
-  local place = placeOf(owner)
-  if place then
-    table.remove(G.listeners, place).calls = {}
+  local others = {}
+  for _, listener in ipairs(G.listeners) do
+    if listener.owner == owner then
+      listener.calls = {}
+    else
+      table.insert(others, listener)
+    end
   end
+
+  G.listeners = others
 end
 
 -- The calls are functions by the names of notices. They replace those that the owner had.
@@ -24,7 +22,7 @@ end
 
 -- A panel that fails costs an error line, and not the battle.
 function Raise(name, ...)
-  for _, listener in ipairs({ table.unpack(G.listeners) }) do
+  for _, listener in ipairs(G.listeners) do
     local call = listener.calls[name]
     if call then
       local isDone, fault = pcall(call, ...)
