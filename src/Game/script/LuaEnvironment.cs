@@ -9,7 +9,8 @@ internal static class LuaEnvironment
     private static readonly LuaTable Live = NewFallback();
     private static readonly LuaTable Released = NewFallback(); // functions that still run find the globals as before
 
-    public static LuaTable New() => new() { Metatable = Live };
+    /// <summary>Each unit has one: without room for a list, it is a quarter smaller.</summary>
+    public static LuaTable New() => new(arrayCapacity: 0, dictionaryCapacity: 8) { Metatable = Live };
 
     /// <summary>Its owner is gone: events no longer reach it.</summary>
     public static void Release(LuaTable? environment) => environment?.Metatable = Released;

@@ -18,6 +18,8 @@ public class SkillManager(Agent agent)
 {
     private const int None = -1;
 
+    private static readonly Skill?[] EmptySlots = new Skill?[(int)Count];
+
     private readonly List<List<Skill?>> _validSkillList = [];
     private List<Skill?>? _activatedSkillList;
     private int _desiredSkillIndex = None;
@@ -48,7 +50,7 @@ public class SkillManager(Agent agent)
 
     public void CreateSkillList(SNPCData npcData)
     {
-        var slots = new List<Skill?>(new Skill?[(int)Count]);
+        var slots = new List<Skill?>(EmptySlots);
         Fill(SkillBorn, npcData.IDBornSkill, npcData.BornSkillLevel);
         Fill(NormalSkill1, npcData.IDNormalSkill1, npcData.NormalSkillLv1);
         Fill(NormalSkill2, npcData.IDNormalSkill2, npcData.NormalSkillLv2);

@@ -31,7 +31,7 @@ public sealed partial class RoomUnit
         if (isBase)
             BuildBase(player, row);
         else
-            PoolOf(row)?.BuildObj(row.PrefabName, OnLoadComplete, null);
+            PoolOf(row)?.BuildObj(row.PrefabName, _onLoaded, null);
 
         OnCreate();
         if (!player.IsComputer && !isBase)
@@ -130,7 +130,7 @@ public sealed partial class RoomUnit
         }
 
         var skin = player.FindSkin(SkinKind.Base);
-        NewPool.Buildings?.BuildObj(skin?.PrefabName ?? row.PrefabName, OnLoadComplete, null);
+        NewPool.Buildings?.BuildObj(skin?.PrefabName ?? row.PrefabName, _onLoaded, null);
         if (skin is not null)
             CreateSkinEvent.CallDestroy(player.PlayerId, mCreateData!.Position);
     }

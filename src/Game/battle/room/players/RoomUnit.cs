@@ -8,6 +8,8 @@ public sealed partial class RoomUnit : NewObject
 {
     private const float LeastCorrection = 1.5f; // metres, squared: a smaller one is not worth a jump
 
+    private readonly ResCallBackHandle _onLoaded; // one for all lives
+
     internal Agent? mAgent;
     internal bool mHasDestroyed;
 
@@ -16,9 +18,9 @@ public sealed partial class RoomUnit : NewObject
     private LuaScript? mScript;
     private bool _isDying;
 
-    public RoomUnit() { }
+    public RoomUnit() => _onLoaded = OnLoadComplete;
 
-    public RoomUnit(RoomPlayer player, UnitCreateData createData) => SetRoomUnitData(player, createData);
+    public RoomUnit(RoomPlayer player, UnitCreateData createData) : this() => SetRoomUnitData(player, createData);
 
     public RoomPlayer? Player => mPlayer;
     public int UnitId => mCreateData?.UnitId ?? -1;
