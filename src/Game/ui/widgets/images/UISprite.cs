@@ -6,6 +6,7 @@ public static class UISprite
     private const string Extension = ".png";
     private const int AsSprite = 0, AsTexture = 1;
 
+    // The keys are names without the extension.
     private static readonly Dictionary<string, Sprite> _cachedSprite = [];
     private static readonly Dictionary<string, List<Action<Sprite?>>> _loadingSprite = []; // with those who wait
     private static readonly HashSet<string> _doNotUnloadSprite = [];
@@ -20,17 +21,16 @@ public static class UISprite
             return;
         }
 
-        var key = spriteName + Extension;
-        if (_cachedSprite.TryGetValue(key, out var sprite))
+        if (_cachedSprite.TryGetValue(spriteName, out var sprite))
             callBack(sprite);
-        else if (_loadingSprite.TryGetValue(key, out var waiting))
+        else if (_loadingSprite.TryGetValue(spriteName, out var waiting))
             waiting.Add(callBack);
         else if (type is AsSprite or AsTexture)
-            Load(key, packagePath, callBack, type);
+            Load(spriteName, packagePath, callBack, type);
     }
 
-    /// <param name="key">The name with its extension.</param>
-    internal static bool IsCached(string key) => _cachedSprite.ContainsKey(key);
+    /// <param name="file">The name with its extension.</param>
+    internal static bool IsCached(string file) => _cachedSprite.ContainsKey(KeyOf(file));
 
     /// <summary>A persistent picture outlives changes of scene.</summary>
     public static void SetSpritePersistent(string? spriteName, bool persistent)
@@ -38,7 +38,7 @@ public static class UISprite
         if (string.IsNullOrEmpty(spriteName))
             return;
 
-        var key = spriteName.EndsWith(Extension) ? spriteName : spriteName + Extension;
+        var key = KeyOf(spriteName);
         if (persistent)
             _doNotUnloadSprite.Add(key);
         else
@@ -65,6 +65,8 @@ public static class UISprite
         }
     }
 
+    private static string KeyOf(string file) => file.EndsWith(Extension) ? file[..^Extension.Length] : file;
+
     private static void Load(string key, string? packagePath, Action<Sprite?> callBack, int type)
     {
         if (ResourceBundleManager.Instance.IsPersistentAssetBundle(packagePath))
@@ -72,12 +74,13 @@ public static class UISprite
 
         List<Action<Sprite?>> waiting = [callBack];
         _loadingSprite[key] = waiting;
+        var file = key + Extension;
         if (NewPool.UISprite is not { } pool)
             Deliver(key, null, waiting);
         else if (type == AsSprite)
-            pool.LoadObject<Sprite>(key, (loaded, _, _) => Deliver(key, loaded as Sprite, waiting), packagePath, null);
+            pool.LoadObject<Sprite>(file, (loaded, _, _) => Deliver(key, loaded as Sprite, waiting), packagePath, null);
         else
-            pool.LoadObject<Texture>(key, (loaded, _, _) => Deliver(key, Whole(loaded as Texture), waiting), packagePath, null);
+            pool.LoadObject<Texture>(file, (loaded, _, _) => Deliver(key, Whole(loaded as Texture), waiting), packagePath, null);
     }
 
     private static void Deliver(string key, Sprite? sprite, List<Action<Sprite?>> waiting)
@@ -88,7 +91,7 @@ public static class UISprite
         if (sprite is not null)
             _cachedSprite[key] = sprite;
         else if (waiting.Count > 1)
-            Repo.LogError("Loading sprite finished, but got null sprite! spriteName :" + key);
+            Repo.LogError("Loading sprite finished, but got null sprite! spriteName :" + key + Extension);
 
         foreach (var callBack in waiting)
             callBack(sprite);
