@@ -196,6 +196,23 @@ public sealed class CheckTests : IDisposable
     }
 
     [Theory]
+    [InlineData("pikeman", null)]
+    [InlineData("archer", "content/allprefabs/ui/city/cardstage.json: Table: there is no toy \"pikeman\" for card 5")]
+    public void The_cards_screen_has_a_toy_for_each_unit(string toy, string? fault)
+    {
+        _sources.WriteTable("basecard", "IDCard=5 BornRange=1 NpcId=5 GroupId=5");
+        _sources.WriteTable("usecard", "IDCard=5");
+        _sources.WriteTable("callgroup", "IDGroup=5 NPCID1=5");
+        _sources.WriteTable("npcdata", "IDNPC=5 UnitNumber=1 NpcIcon=pikeman");
+        _sources.Copy("textures/selectbattle/pikeman.png");
+        _sources.Write("allprefabs/ui/city/cardstage.json", $$"""
+            { "children": [{ "name": "Table", "children": [{ "name": "{{toy}}" }] }] }
+            """);
+
+        Assert.Equal(fault, _sources.Build().SingleOrDefault());
+    }
+
+    [Theory]
     [InlineData("attack:26", "", null)]
     [InlineData("attack:27", "", "content/others/animation/soldier.json: attack: no BulletShootPoint before 0.9 of the clip")]
     [InlineData("attack:5", " ShootTime1=6", "content/others/animation/soldier.json: attack: no BulletShootPoint before 0.9 of the clip")]

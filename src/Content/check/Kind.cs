@@ -9,7 +9,7 @@ internal sealed record Kind(string Word, string Place)
         Text = new("text", "text_en"),
         Unit = new("unit", "npcdata"),
         Skill = new("skill", "skill"),
-        SkillLevel = new("skill", "subskill"),
+        SkillLevel = new("row of subskill", "subskill"),
         State = new("state effect", "stateeffect"),
         Change = new("effect", "effectdata"),
         Card = new("card", "basecard"),

@@ -85,6 +85,7 @@ internal sealed class NameCheck(SourceAssets assets, Sources sources, Tables tab
                 Check(file, nameof(bullet.HitType), Kind.BulletTemplate, AirBulletPool.TemplateOf(bullet));
         }
 
+        CheckToys();
         foreach (var file in sources.Assets)
         {
             if (assets.JsonOf(file) is { } json)
@@ -102,6 +103,19 @@ internal sealed class NameCheck(SourceAssets assets, Sources sources, Tables tab
     {
         if (name is not (null or "" or "-1" or <= 0) && !kind.Has(name, sources, tables))
             faults.Add(file, $"{place}: there is no {kind.Word} \"{name}\"");
+    }
+
+    /// <summary>The cards screen shows a card's unit as the toy that has the name of its icon.</summary>
+    private void CheckToys()
+    {
+        if (sources.Find("allprefabs/ui/city/cardstage") is not { } stage || assets.Get<Node>(stage)?.Find("Table") is not { } toys)
+            return;
+
+        foreach (var card in tables.Rows<SBaseCardData>(Kind.Card.Place))
+        {
+            if (tables.Row<SNPCData>(Kind.Unit.Place, card.NpcId)?.NpcIcon is { Length: > 0 } toy && toys.Find(toy) is null)
+                faults.Add(stage, $"{toys.Name}: there is no toy \"{toy}\" for card {card.IDCard}");
+        }
     }
 
     private void CheckTable(string name, Kind kind, string[] columns)
