@@ -24,6 +24,9 @@ public abstract class TestGame : IDisposable
 
     protected static HeadlessFront Front { get; private set; } = null!;
 
+    /// <summary>True while there is an error line that was not expected yet.</summary>
+    protected static bool HasError => !Errors.IsEmpty;
+
     /// <summary>Runs frames; each has one fixed step unless its length says otherwise.</summary>
     protected static void Frame(int count = 1, float seconds = Clock.StepLength)
     {

@@ -106,9 +106,11 @@ public sealed class ServerListTests : ScreenTest
         list.Initialize();
         Assert.Equal(("1.2.3.4", 9161, 2, 3), (list.UrlIp, list.UrlPort, list.ZoneID, list.LobbyID));
 
+        ExpectNoList(first);
         Frame(seconds: 16);
         Frame();
         Assert.Null(Dialog);
+        ExpectNoList(second);
         Frame(seconds: 16);
         Frame();
         Assert.Equal("PROMPT: text 10013 [text 10008] [text 10012]", Dialog);
@@ -184,6 +186,12 @@ public sealed class ServerListTests : ScreenTest
     {
         var asked = Meridel.Game.Instance!.Run(XNRMessageControl.LoadServerListFromURL(Write("list", answer)));
         Patience.Until(() => asked.IsDone, () => Frame(seconds: 0.001f));
+    }
+
+    private void ExpectNoList(string address)
+    {
+        Patience.Until(() => HasError, () => Frame(seconds: 0.001f));
+        ExpectError($"No server list: {address}?");
     }
 
     private string Write(string name, string text)

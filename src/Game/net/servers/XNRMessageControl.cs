@@ -116,26 +116,33 @@ public static partial class XNRMessageControl
     // Empty when there is no answer. The practice server may have to be started first.
     private static IEnumerator Ask(string url, Action<string> take)
     {
+        string? error;
         using (var request = OwnFolders.Request(url))
         {
             yield return request;
 
             take(request.Text);
-            if (request.Error is null)
-                yield break;
+            error = request.Error;
         }
+
+        if (error is null)
+            yield break;
 
         var start = ServerStarter.StartFor(url);
         while (!start.IsCompleted)
             yield return null;
 
-        if (!start.GetAwaiter().GetResult())
-            yield break;
+        if (start.GetAwaiter().GetResult())
+        {
+            using var second = OwnFolders.Request(url);
+            yield return second;
 
-        using var second = OwnFolders.Request(url);
-        yield return second;
+            take(second.Text);
+            error = second.Error;
+        }
 
-        take(second.Text);
+        if (error is not null)
+            Repo.LogError($"No server list: {error}"); // which names the address
     }
 
     // False when no login server is open.
