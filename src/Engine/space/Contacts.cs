@@ -54,10 +54,11 @@ internal static class Contacts
             return; // it has lost its body
 
         var bounds = volume.Bounds;
-        foreach (var place in Space.Cells.Touching(bounds.Center - bounds.Extents, bounds.Center + bounds.Extents))
+        var (low, high) = (bounds.Center - bounds.Extents, bounds.Center + bounds.Extents);
+        foreach (var place in Space.Cells.Touching(low, high, ~volume.IgnoredLayers))
         {
             var other = Space.VolumeAt(place);
-            if (other.Node == volume.Node || volume.Ignores(other) || other.Ignores(volume))
+            if (other.Node == volume.Node || other.Ignores(volume))
                 continue;
 
             if (AreSolid(volume, other) && !(volume.Node.HearsCollisions || other.Node.HearsCollisions))

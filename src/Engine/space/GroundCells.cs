@@ -63,13 +63,15 @@ internal sealed class GroundCells
         _moved.Add(thing);
     }
 
-    /// <summary>The places of the things whose boxes touch this one, each once. They hold until a question or change.</summary>
-    public ReadOnlySpan<int> Touching(Vector3 low, Vector3 high)
+    /// <summary>
+    /// The places of the things on these layers whose boxes touch this one, each once. They hold until a question or change.
+    /// </summary>
+    public ReadOnlySpan<int> Touching(Vector3 low, Vector3 high, int layers = ~0)
     {
         CatchUp();
         var cells = CellsOf(low, high);
         var (filed, found, links) = (_filed, _found, _links);
-        var (asked, question) = (new Filed(low, high), ++_question);
+        var (asked, question) = (new Filed(low, high, layers), ++_question);
         var count = 0;
         foreach (var thing in cells.IsLarge ? _all : _large)
         {
@@ -104,7 +106,7 @@ internal sealed class GroundCells
                 continue;
 
             thing.Measure();
-            _filed[thing.Place] = new Filed(thing.Low, thing.High);
+            _filed[thing.Place] = new Filed(thing.Low, thing.High, thing.LayerMask);
             var cells = CellsOf(thing.Low, thing.High);
             if (cells == thing.Cells)
                 continue;
@@ -213,13 +215,15 @@ internal sealed class GroundCells
         public int Place, Next;
     }
 
-    private struct Filed(Vector3 low, Vector3 high)
+    private struct Filed(Vector3 low, Vector3 high, int layers)
     {
         public long LastQuestion;
+        private readonly int _layers = layers;
         private readonly Vector128<float> _low = new Vector4(low, 0).AsVector128(), _high = new Vector4(high, 0).AsVector128();
 
         public readonly bool Touches(in Filed other) =>
-            (Vector128.LessThanOrEqual(_low, other._high) & Vector128.LessThanOrEqual(other._low, _high))
+            (_layers & other._layers) != 0
+            & (Vector128.LessThanOrEqual(_low, other._high) & Vector128.LessThanOrEqual(other._low, _high))
             .ExtractMostSignificantBits() == 0b1111;
     }
 }

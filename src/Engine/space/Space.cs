@@ -22,11 +22,10 @@ public static class Space
 
         ray.Direction /= scale;
         var end = ray.Origin + MathF.Min(length, float.MaxValue) * ray.Direction;
-        foreach (var place in Cells.Touching(Vector3.Min(ray.Origin, end), Vector3.Max(ray.Origin, end)))
+        foreach (var place in Cells.Touching(Vector3.Min(ray.Origin, end), Vector3.Max(ray.Origin, end), layers))
         {
             var volume = VolumeAt(place);
-            if (IsOn(layers, volume)
-                && (triggers || !volume.IsTrigger)
+            if ((triggers || !volume.IsTrigger)
                 && !IsFarAside(Cells[place], ray)
                 && volume.Meets(ray, out var distance, out var normal)
                 && distance <= length
@@ -49,10 +48,10 @@ public static class Space
 
     internal static bool TouchesSphere(Vector3 center, float radius, int layers, bool movingToo)
     {
-        foreach (var place in Cells.Touching(center - new Vector3(radius), center + new Vector3(radius)))
+        foreach (var place in Cells.Touching(center - new Vector3(radius), center + new Vector3(radius), layers))
         {
             var volume = VolumeAt(place);
-            if (IsOn(layers, volume) && (movingToo || !volume.IsMoving) && volume.DistanceTo(center) <= radius)
+            if ((movingToo || !volume.IsMoving) && volume.DistanceTo(center) <= radius)
                 return true;
         }
 
@@ -61,8 +60,6 @@ public static class Space
 
     /// <summary>Nothing but volumes is filed in these cells.</summary>
     internal static Volume VolumeAt(int place) => Unsafe.As<Volume>(Cells[place].Owner);
-
-    private static bool IsOn(int layers, Volume volume) => (layers & 1 << volume.Node.Layer) != 0;
 
     /// <summary>A long ray has a large box, and most of what that touches is not worth a closer look.</summary>
     private static bool IsFarAside(Footprint footprint, in Ray ray)

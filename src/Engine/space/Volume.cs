@@ -91,6 +91,7 @@ public abstract class Volume : Component
             var bounds = volume.Bounds;
             Low = bounds.Center - bounds.Extents;
             High = bounds.Center + bounds.Extents;
+            LayerMask = 1 << volume.Node.Layer;
         }
     }
 }

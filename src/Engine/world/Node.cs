@@ -83,8 +83,11 @@ public sealed partial class Node : EngineObject
         get => _layer;
         set
         {
-            if (!IsDestroyed)
-                _layer = value;
+            if (value == _layer || IsDestroyed)
+                return;
+
+            _layer = value;
+            MarkPose(); // who watches it has noted the layer, too
         }
     }
 
