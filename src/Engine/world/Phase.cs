@@ -54,7 +54,6 @@ internal sealed class Phase<T>(int bit, Action<T> call) where T : class
         if (_arrivals.Count == 0)
             return;
 
-        // Mostly the newest come, and they belong at the end.
         foreach (var arrival in _arrivals)
         {
             if (!arrival.IsRunning)
@@ -66,13 +65,27 @@ internal sealed class Phase<T>(int bit, Action<T> call) where T : class
             if (_count == _members.Length)
                 Array.Resize(ref _members, _count * 2);
 
-            var place = _count++;
-            for (; place > 0 && _members[place - 1].CallOrder > arrival.CallOrder; place--)
-                _members[place] = _members[place - 1];
-
+            var place = PlaceOf(arrival);
+            Array.Copy(_members, place, _members, place + 1, _count++ - place);
             _members[place] = arrival;
         }
 
         _arrivals.Clear();
+    }
+
+    /// <summary>The newest belong at the end, but whoever comes back goes where it was.</summary>
+    private int PlaceOf(Component arrival)
+    {
+        var (low, high) = (0, _count);
+        while (low < high)
+        {
+            var middle = (low + high) / 2;
+            if (_members[middle].CallOrder < arrival.CallOrder)
+                low = middle + 1;
+            else
+                high = middle;
+        }
+
+        return low;
     }
 }
