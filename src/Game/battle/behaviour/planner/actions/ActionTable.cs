@@ -7,7 +7,7 @@ namespace Meridel;
 
 /// <param name="Sends">The command that the unit gets.</param>
 /// <param name="GivesAtEnd">The action itself writes its fact when it ends, however it ends.</param>
-internal readonly record struct ActionRow(
+internal sealed record ActionRow(
     Act Type, float Cost, int Precedence, Command Sends, Fact Gives,
     Fact[]? Needs = null, bool Interruptible = false, bool GivesAtEnd = false);
 
@@ -39,5 +39,5 @@ internal static class ActionTable
         new(Act.Death, 0, 100, Command.Death, NoEvent),
     ];
 
-    public static ActionRow RowOf(Act type) => Array.Find(Rows, row => row.Type == type);
+    public static ActionRow RowOf(Act type) => Array.Find(Rows, row => row.Type == type)!;
 }

@@ -9,7 +9,7 @@ namespace Meridel;
 /// <param name="Worth">Its relevancy then.</param>
 /// <param name="Rest">Seconds for which it is left out after it was dropped; null = it may come again in the same step.</param>
 /// <param name="EndsWithFact">It is satisfied as soon as the unit has the wanted fact, not only at the end of its plan.</param>
-internal readonly record struct GoalRow(
+internal sealed record GoalRow(
     Goal Type, Fact When, Fact Wants, Func<BlackBoard, float> Worth,
     Func<BlackBoard, float>? Rest = null, bool Critical = false, bool EndsWithFact = false);
 
@@ -42,5 +42,5 @@ internal static class GoalTable
             Rest: b => b.GoapGoToDelay, Critical: true, EndsWithFact: true),
     ];
 
-    public static GoalRow RowOf(Goal type) => Array.Find(Rows, row => row.Type == type);
+    public static GoalRow RowOf(Goal type) => Array.Find(Rows, row => row.Type == type)!;
 }
