@@ -19,13 +19,23 @@ internal abstract class Hindrance(Component owner) : Footprint(All, owner)
     /// <summary>Of a circle.</summary>
     public float Radius;
 
-    private Vector2 _half, _right; // of a box; zero for a circle
-
     /// <summary>Walkers with a lower number than this take no notice of it.</summary>
-    public virtual int Priority => int.MinValue;
+    public int Priority = int.MinValue;
+
+    private Vector2 _half, _right; // of a box; zero for a circle
+    private Vector2 _step;
+    private double _stepTime;
 
     /// <summary>Its last step, while it is under way.</summary>
-    public virtual Vector2 Step => Vector2.Zero;
+    public Vector2 Step
+    {
+        get => Clock.Time - _stepTime < 1.5 * Clock.StepLength ? _step : Vector2.Zero;
+        set
+        {
+            _step = value;
+            _stepTime = Clock.Time;
+        }
+    }
 
     /// <summary>Boxes stand still.</summary>
     public bool IsBox => _right != Vector2.Zero;

@@ -23,18 +23,21 @@ public sealed class Walker : Component
     /// <summary>Nobody walks under or over anything, whatever its height.</summary>
     public float Height;
 
-    /// <summary>It gives way to those with the same or a lower number.</summary>
-    public int Priority = 50;
-
     private readonly Hindrance _hindrance;
-    private Vector2 _step;
-    private double _stepTime;
     private int _side = 1; // to the right, so that two who meet pass each other
     private int _stepsSinceTurn = StepsToChangeSide;
     private int _heldUp; // steps in a row that got it nowhere
     private int _squeezing; // steps left in which the least gap will do
 
-    public Walker() => _hindrance = new Outline(this);
+    public Walker() => _hindrance = new Outline(this) { Priority = 50 };
+
+    /// <summary>It gives way to those with the same or a lower number.</summary>
+    [Stored]
+    public int Priority
+    {
+        get => _hindrance.Priority;
+        set => _hindrance.Priority = value;
+    }
 
     [Stored]
     public float Radius
@@ -51,24 +54,24 @@ public sealed class Walker : Component
     public void Move(Vector3 offset)
     {
         var wish = PathGrid.Flat(offset);
-        _step = Vector2.Zero;
+        _hindrance.Step = Vector2.Zero;
         if (!IsRunning || !float.IsNormal(wish.LengthSquared()))
             return;
 
         var (position, grid) = (Node.Position, PathGrid.Active);
         var from = PathGrid.Flat(position);
-        _step = grid is null || grid.Bears(from) ? Steer(from, wish, grid) : BackToGround(from, wish.Length(), grid);
-        _stepTime = Clock.Time;
-        NoteProgress(_step.Length() / wish.Length());
+        var step = grid is null || grid.Bears(from) ? Steer(from, wish, grid) : BackToGround(from, wish.Length(), grid);
+        _hindrance.Step = step;
+        NoteProgress(step.Length() / wish.Length());
 
-        var to = from + _step;
+        var to = from + step;
         var height = grid?.HeightAt(to) ?? float.NaN;
         Node.Position = new Vector3(to.X, float.IsNaN(height) ? position.Y : height, to.Y);
     }
 
     internal override void Entered()
     {
-        _step = Vector2.Zero;
+        _hindrance.Step = Vector2.Zero;
         _side = 1;
         _stepsSinceTurn = StepsToChangeSide;
         _heldUp = _squeezing = 0;
@@ -159,10 +162,6 @@ public sealed class Walker : Component
 
     private sealed class Outline(Walker walker) : Hindrance(walker)
     {
-        public override int Priority => walker.Priority;
-
-        public override Vector2 Step => Clock.Time - walker._stepTime < 1.5 * Clock.StepLength ? walker._step : Vector2.Zero;
-
         public override void Measure() => SetCircle(PathGrid.Flat(walker.Node.Position), walker.Radius);
     }
 }
