@@ -7,23 +7,23 @@ public sealed class GoapPlan
     private int _currentStep;
 
     /// <summary>Null when the plan is done.</summary>
-    public GoapAction? CurrentAction => _currentStep < _actions.Count ? _actions[_currentStep] : null;
+    public GoapAction? CurrentAction { get; private set; }
     public int CurrentStepIndex => _currentStep;
     public int NumberOfSteps => _actions.Count;
     public IReadOnlyList<GoapAction> ActionList => _actions;
 
-    public void PushBack(GoapAction action) => _actions.Add(action);
+    public void PushBack(GoapAction action)
+    {
+        _actions.Add(action);
+        CurrentAction ??= action;
+    }
 
-    public bool IsDone() => _currentStep >= _actions.Count;
+    public bool IsDone() => CurrentAction is null;
     public bool IsPlanStepComplete() => CurrentAction?.IsActionComplete() ?? true;
     public bool IsPlanStepInterruptible() => CurrentAction?.Interruptible ?? false;
     public bool IsPlanValid() => CurrentAction?.ValidateAction() ?? false;
 
-    public void Activate()
-    {
-        _currentStep = 0;
-        StartStep();
-    }
+    public void Activate() => StartStep(0);
 
     public void Update() => CurrentAction?.UpdateAction();
 
@@ -34,8 +34,7 @@ public sealed class GoapPlan
             return true;
 
         action.Deactivate();
-        _currentStep++;
-        return StartStep();
+        return StartStep(_currentStep + 1);
     }
 
     public void Deactivate()
@@ -48,10 +47,13 @@ public sealed class GoapPlan
     {
         _actions.Clear();
         _currentStep = 0;
+        CurrentAction = null;
     }
 
-    private bool StartStep()
+    private bool StartStep(int step)
     {
+        _currentStep = step;
+        CurrentAction = step < _actions.Count ? _actions[step] : null;
         if (CurrentAction is not { } action)
             return true;
 
