@@ -12,6 +12,7 @@ public sealed class BattleScene : Scene
     public const string BATTLE_PRE_LOAD_FUNCTION_NAME = "StartLoad";
 
     private const float LongestWaitForRoom = 120; // seconds
+    private const int MostGarbage = 16 << 20; // bytes; a fight of three minutes makes half of it
 
     /// <summary>The root of the battle's panels; none while it is not shown.</summary>
     public Node? UIBattleScene;
@@ -40,6 +41,9 @@ public sealed class BattleScene : Scene
         ExpectRoom();
         OnLoadFinish();
         yield return TidyUp(); // with a full collection, so that the fight begins without garbage
+
+        // And it goes on without another collection: each would cost a frame 6 ms. The next scene's tidying ends this.
+        GC.TryStartNoGCRegion(MostGarbage);
     }
 
     public override void UnLoad()
