@@ -14,7 +14,8 @@ public abstract class WholeGameBenchmark
         public OneRun() => AddJob(Job.Dry
             .WithStrategy(RunStrategy.ColdStart)
             .WithGcConcurrent(false)
-            .WithEnvironmentVariable("DOTNET_TC_CallCountingDelayMs", "A")); // hexadecimal
+            .WithEnvironmentVariable("DOTNET_TC_CallCountingDelayMs", "A") // hexadecimal
+            .WithEnvironmentVariable("DOTNET_TC_CallCountThreshold", "100"));
     }
 
     /// <summary>Figures of a battle that went wrong are worth nothing.</summary>
