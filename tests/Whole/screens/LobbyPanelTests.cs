@@ -130,6 +130,25 @@ public sealed class LobbyPanelTests : ScreenTest
     }
 
     [Fact]
+    public void A_late_answer_to_one_change_of_a_deck_does_not_undo_the_next()
+    {
+        Server.Faults.Add("delay=2000@25017*");
+        Click("CityPanelBottom/Cards");
+        Pointer.Drag(Pointer.PlaceOf(SpareCard), PlaceOf("Deck/Slot1"));
+        Run(0.5f);
+        Pointer.Drag(Pointer.PlaceOf(SpareCard), PlaceOf("Deck/Slot1"));
+        var changed = FirstDeck;
+
+        Run(1); // only the first answer is there
+        Assert.Equal(changed, FirstDeck);
+        Assert.Null(Shown("CardPanel/Saved"));
+
+        Run(1);
+        Assert.Equal(changed, FirstDeck);
+        Assert.NotNull(Shown("CardPanel/Saved"));
+    }
+
+    [Fact]
     public void A_card_whose_panel_closes_in_the_middle_of_a_drag_is_not_dropped_later()
     {
         Click("CityPanelBottom/Cards");

@@ -124,6 +124,7 @@ end
 
 local function onDataBegin()
   G.session.hasData = false
+  G.session.changes = {} -- of each deck, how many have no answer yet
   Client.Instance:Initialize()
 end
 
@@ -166,7 +167,14 @@ local function onDataEnd()
 end
 
 local function onDeckSaved(deck)
-  if cardData():GetCardGroup(deck.name) then
+  if not cardData():GetCardGroup(deck.name) then
+    return
+  end
+
+  -- The answer to an older change would undo the newer one. After a new connection one may come uncounted.
+  local changes = G.session.changes
+  changes[deck.name] = (changes[deck.name] or 1) - 1
+  if changes[deck.name] <= 0 then
     fillDeck(deck)
     CardPanel.OnDeckSaved(deck.result == STORED)
   end
@@ -174,6 +182,8 @@ end
 
 -- Stores the deck as it stands now.
 function SaveDeck(deck)
+  local changes = G.session.changes
+  changes[deck.CardGroupName] = (changes[deck.CardGroupName] or 0) + 1
   Message.Send(SAVE_DECK, function(body)
     local cards = deck.GroupItemList
     body:WriteString(deck.CardGroupName)
