@@ -16,6 +16,13 @@ internal static class SettingsFile
     private const string Integers = "integers", Floats = "floats", Texts = "texts", Protected = "protected";
     private const int Nonce = 12, Tag = 16; // bytes before a sealed value
 
+    /// <summary>What players who edit the file leave in it.</summary>
+    private static readonly JsonDocumentOptions ByHand = new()
+    {
+        AllowTrailingCommas = true,
+        CommentHandling = JsonCommentHandling.Skip,
+    };
+
     /// <summary>A protected value whose key could not be read. It is written back as it is, for a start that can.</summary>
     private sealed record Unopened(string Text);
 
@@ -33,24 +40,31 @@ internal static class SettingsFile
             if (StoredFile.Read(path) is not { } content)
                 return values;
 
-            using var file = JsonDocument.Parse(content);
+            using var file = JsonDocument.Parse(new MemoryStream(content), ByHand); // skips a byte-order mark, too
             foreach (var group in file.RootElement.EnumerateObject())
             {
                 foreach (var setting in group.Value.EnumerateObject())
                 {
-                    if (group.Name == Protected)
-                        sealedTexts[setting.Name] = setting.Value.GetString() ?? "";
-                    else if (group.Name == Integers)
-                        values[setting.Name] = setting.Value.GetInt32();
-                    else if (group.Name == Floats)
-                        values[setting.Name] = FloatOf(setting.Value);
-                    else if (group.Name == Texts)
-                        values[setting.Name] = setting.Value.GetString() ?? "";
+                    try
+                    {
+                        if (group.Name == Protected)
+                            sealedTexts[setting.Name] = setting.Value.GetString() ?? "";
+                        else if (group.Name == Integers)
+                            values[setting.Name] = setting.Value.GetInt32();
+                        else if (group.Name == Floats)
+                            values[setting.Name] = FloatOf(setting.Value);
+                        else if (group.Name == Texts)
+                            values[setting.Name] = setting.Value.GetString() ?? "";
+                    }
+                    catch (Exception e) when (e is InvalidOperationException or FormatException)
+                    {
+                        faults.Add($"Setting \"{setting.Name}\" is lost, it is none of the {group.Name}: {e.Message}");
+                    }
                 }
             }
         }
-        // The last two: something stands there, but not what belongs there.
-        catch (Exception e) when (StoredFile.IsFault(e) || e is JsonException or InvalidOperationException or FormatException)
+        // The last one: something stands there, but not what belongs there.
+        catch (Exception e) when (StoredFile.IsFault(e) || e is JsonException or InvalidOperationException)
         {
             faults.Add($"Settings start anew, {path} could not be read and will be kept as .bad: {e.Message}");
             return [];

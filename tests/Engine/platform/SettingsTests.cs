@@ -1,3 +1,5 @@
+using System.Text;
+
 namespace Engine.Tests;
 
 /// <summary>The settings across a restart: a folder that is left and entered again is read anew.</summary>
@@ -121,6 +123,22 @@ public sealed class SettingsTests : IDisposable
         Settings.Set("startMovie", 2);
         Settings.Save();
         Assert.Equal(content, File.ReadAllText(SettingsPath + ".bad"));
+    }
+
+    [Fact]
+    public void A_slip_of_whoever_edits_the_file_costs_no_other_setting()
+    {
+        const string Edited = """
+            {
+              "integers": { "UseLog": true, "LanguageType": 11, }, // the console
+              "texts": { "LoginUserName": "guest1" }
+            }
+            """;
+        Directory.CreateDirectory(Data);
+        File.WriteAllText(SettingsPath, Edited, Encoding.UTF8); // with a byte-order mark
+
+        Assert.Equal((0, 11, "guest1"), (Settings.Get("UseLog", 0), Settings.Get("LanguageType", 0), Settings.Get("LoginUserName", "")));
+        TakeError("UseLog");
     }
 
     [Theory]
