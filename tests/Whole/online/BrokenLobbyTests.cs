@@ -45,6 +45,32 @@ public sealed class BrokenLobbyTests : OnlineGame
         ReconnectByQuestion();
     }
 
+    [Theory]
+    [InlineData(MsgLobbyToClient.IdInitRoleBaseData)]
+    [InlineData(MsgLobbyToClient.IdInitCardData)]
+    [InlineData(MsgLobbyToClient.IdInitCardGroupData)]
+    public void Data_that_lack_a_part_change_no_open_panel_and_open_none(int part)
+    {
+        Click("CityPanelBottom/Cards");
+        Server.Faults.Add($"skip@{part}");
+        NetworkManager.Instance.SendMsg(MsgClientToLobby.IdRequestClinetData);
+        Until(() => Logged("sent 25001").Length == 1, "the other parts");
+        Click("CardPanel/Tabs/Deck2");
+        Assert.Equal(8, Client.Instance.CardData.CardGroupList[1].GroupItemList.Count);
+
+        Lua("include('Game.Data.Session').Close()");
+        Until(() => HeadlessGame.IsIn(SceneType.Login), "the login screen");
+        Server.Faults.Add($"skip@{part}");
+        Click("LoginLobby/Play");
+        Click("CityPanelBottom/Cards");
+        Assert.Null(Shown("CardPanel"));
+
+        Click("NetWorkBroken/Question/OK");
+        Click("CityPanelBottom/Cards");
+        Assert.NotNull(Shown("CardPanel"));
+        Pointer.Tap(Key.Escape);
+    }
+
     [Fact]
     public void A_lobby_that_lets_in_and_hangs_up_is_tried_once_before_the_player_is_asked()
     {

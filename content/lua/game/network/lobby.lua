@@ -111,6 +111,8 @@ local Cards = L.List(L.U16, L.Record { 'id', L.I32, 'count', L.I32, 'tech', L.U8
 local Decks = L.List(L.U8, L.Record { 'name', L.TEXT, 'index', L.U8, 'cards', DeckCards })
 local SavedDeck = L.Record { 'result', L.U8, 'name', L.TEXT, 'cards', DeckCards }
 
+local unanswered = {} -- changes of each deck, by its name
+
 local function cardData()
   return Client.Instance.CardData
 end
@@ -122,40 +124,51 @@ local function fillDeck(deck)
   end
 end
 
+-- Panels may be open, so the player's data stay as they are until all parts of the new ones are there.
+local parts = {}
+
 local function onDataBegin()
-  G.session.hasData = false
-  G.session.changes = {} -- of each deck, how many have no answer yet
-  Client.Instance:Initialize()
+  parts = {}
 end
 
 local function onRole(role)
-  Client.Instance.Name = role.name
-  Client.Instance.Level = role.level
-  Client.Instance.Exp = role.experience
+  parts.role = role
 end
 
 local function onCards(cards)
-  for _, card in ipairs(cards) do
-    cardData():AddBaseCardData(card.id, card.count, card.tech)
-  end
+  parts.cards = cards
 end
 
 local function onDecks(decks)
+  parts.decks = #decks > 0 and decks or nil
+end
+
+local function takeData(role, cards, decks)
+  local client = Client.Instance
+  client:Initialize()
+  client.Name, client.Level, client.Exp = role.name, role.level, role.experience
+  for _, card in ipairs(cards) do
+    cardData():AddBaseCardData(card.id, card.count, card.tech)
+  end
+
   for _, deck in ipairs(decks) do
     cardData():AddCardGroupData(deck.name)
     cardData():GetCardGroup(deck.name).CardGroupIndex = deck.index
     fillDeck(deck)
   end
 
-  G.session.hasData = #decks > 0
+  G.session.hasData = true
+  unanswered = {}
 end
 
 local function onDataEnd()
   -- A part has been refused: the player is asked as if nothing had come.
-  if not Session.HasData() then
+  if not (parts.role and parts.cards and parts.decks) then
     return
   end
 
+  takeData(parts.role, parts.cards, parts.decks)
+  parts = {}
   local wait = stopWaiting()
   if wait and wait.isShown then
     NetWorkBroken.TimeResume()
@@ -172,9 +185,8 @@ local function onDeckSaved(deck)
   end
 
   -- The answer to an older change would undo the newer one. After a new connection one may come uncounted.
-  local changes = G.session.changes
-  changes[deck.name] = (changes[deck.name] or 1) - 1
-  if changes[deck.name] <= 0 then
+  unanswered[deck.name] = (unanswered[deck.name] or 1) - 1
+  if unanswered[deck.name] <= 0 then
     fillDeck(deck)
     CardPanel.OnDeckSaved(deck.result == STORED)
   end
@@ -182,8 +194,7 @@ end
 
 -- Stores the deck as it stands now.
 function SaveDeck(deck)
-  local changes = G.session.changes
-  changes[deck.CardGroupName] = (changes[deck.CardGroupName] or 0) + 1
+  unanswered[deck.CardGroupName] = (unanswered[deck.CardGroupName] or 0) + 1
   Message.Send(SAVE_DECK, function(body)
     local cards = deck.GroupItemList
     body:WriteString(deck.CardGroupName)
