@@ -6,6 +6,9 @@ namespace Engine;
 /// </summary>
 public static class StoredFile
 {
+    /// <summary>What the name of the first file that was put aside ends with.</summary>
+    public const string Aside = ".bad";
+
     /// <summary>Null when there is no such file. Throws when there may be one: File.Exists denies that, too.</summary>
     public static byte[]? Read(string path)
     {
@@ -25,9 +28,9 @@ public static class StoredFile
         if (!File.Exists(path))
             return;
 
-        var aside = path + ".bad";
+        var aside = path + Aside;
         for (var number = 2; Path.Exists(aside); number++)
-            aside = $"{path}.bad{number}";
+            aside = $"{path}{Aside}{number}";
 
         File.Move(path, aside);
     }

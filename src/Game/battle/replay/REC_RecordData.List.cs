@@ -95,9 +95,12 @@ public sealed partial class REC_RecordData
     private void ReadList(Stream file)
     {
         var value = ByteBuffer.CreateBigByteBuffer();
-        while (ReplayFile.ReadRecord(file, m_tempArray) && ReplayFile.ReadRecord(file, value))
+        while (ReplayFile.ReadRecord(file, m_tempArray))
         {
             var key = m_tempArray.ReadString();
+            if (!ReplayFile.ReadRecord(file, value))
+                throw new InvalidDataException($"it ends before the header of \"{key}\"");
+
             if (key.Length == 0 || m_recordKey.Contains(key) || PathOf(GetRecordFileName(key, false), false) is null)
                 throw new InvalidDataException($"no replay can have the key \"{key}\"");
 
@@ -110,6 +113,9 @@ public sealed partial class REC_RecordData
     {
         if (Client.Instance.GlobalId < 0)
             return; // before anybody has signed in, this is the folder that all players share
+
+        if (File.Exists(PathOf(ListFile, isGlobal: false) + StoredFile.Aside))
+            return; // a damaged list may know them
 
         foreach (var folder in (string[])[m_recoredShareFolderName, CopyFolder])
         {

@@ -120,8 +120,10 @@ public sealed class ReplayStoreTests : ReplayTest
     [InlineData("00000000" + "00000000")]
     [InlineData("FFFFFFFF")]
     [InlineData("05000000" + "042E2E2F78" + "01000000" + "00")] // "../x"
+    [InlineData("02000000" + "0163")] // cut off behind the key
     public void A_damaged_list_is_read_as_far_as_it_goes_and_put_aside(string damage)
     {
+        Put(Own("c"), Whole);
         var list = "02000000" + "0161" + "01000000" + "00" + damage;
         Put(OwnList, list);
 
@@ -131,6 +133,9 @@ public sealed class ReplayStoreTests : ReplayTest
         ExpectError("as far as 1 replays");
         Assert.Equal(["a", "b"], Store.RecordKey);
         Assert.Equal(list, HexOf(OwnList + ".bad"));
+
+        SignIn(71);
+        Assert.True(File.Exists(Own("c"))); // only the list aside knows it
     }
 
     [Fact]
