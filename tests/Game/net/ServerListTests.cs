@@ -137,19 +137,24 @@ public sealed class ServerListTests : ScreenTest
     }
 
     [Fact]
-    public void Without_a_server_the_game_starts_its_own()
+    public void Without_a_server_the_game_starts_its_own_and_only_one()
     {
+        var address = $"http://127.0.0.1:{FreePort()}/servers?game=1";
         TestPackage.Write(App.PackageFolder);
         var home = Environment.GetEnvironmentVariable("XDG_DATA_HOME");
         Environment.SetEnvironmentVariable("XDG_DATA_HOME", _folder);
         try
         {
-            XNRMessageControl.LoadServerList($"http://127.0.0.1:{FreePort()}/servers?game=1");
-
             // A whole process has to start. The frames are so short that the game's own 15 s do not run out meanwhile.
+            var before = ServerStarter.Process;
+            XNRMessageControl.LoadServerList(address);
+            Patience.Until(() => ServerStarter.Process != before, () => Frame(seconds: 0.0002f));
+            var (first, again) = (ServerStarter.Process, ServerStarter.StartFor(address)); // a player has lost patience
             Patience.Until(() => XNRMessageControl.GetServerList, () => Frame(seconds: 0.0002f));
 
             Assert.NotEqual(0, XNRMessageControl.ServerList.LoginPort);
+            Assert.True(again.IsCompletedSuccessfully);
+            Assert.Same(first, ServerStarter.Process);
         }
         finally
         {

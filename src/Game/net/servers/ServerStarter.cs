@@ -11,6 +11,9 @@ namespace Meridel;
 [NoOverrides] // a script would name the program
 internal static class ServerStarter
 {
+    private static readonly Lock Gate = new();
+    private static Task<bool>? _start; // the last one
+
     /// <summary>As long as its standard input is open, the server stays.</summary>
     internal static Process? Process { get; private set; }
 
@@ -23,8 +26,15 @@ internal static class ServerStarter
 
     /// <summary>
     /// Starts it when the address is one of this machine and nobody listens there. True when it is worth asking again.
+    /// Whoever comes while it starts waits for the same one.
     /// </summary>
-    public static async Task<bool> StartFor(string address)
+    public static Task<bool> StartFor(string address)
+    {
+        lock (Gate)
+            return _start is { IsCompleted: false } ? _start : _start = Start(address);
+    }
+
+    private static async Task<bool> Start(string address)
     {
         var isOurs = Uri.TryCreate(address, UriKind.Absolute, out var uri) && uri is { Scheme: "http", IsLoopback: true };
         if (!isOurs || !File.Exists(Program) || !await IsFree(uri!).ConfigureAwait(false))
