@@ -178,11 +178,22 @@ public sealed partial class Node
         LocalScale = Divide(scale, WorldScale, scale);
     }
 
+    // These two are asked far more often than there is anything to do, so the question alone is taken in by the callers.
+
     private void MarkPose()
     {
-        if (_isPoseOld)
-            return;
+        if (!_isPoseOld)
+            DropPose();
+    }
 
+    private void UpdatePose()
+    {
+        if (_isPoseOld)
+            MakePose();
+    }
+
+    private void DropPose()
+    {
         _isPoseOld = true;
         for (var watcher = _watchers; watcher is not null; watcher = watcher.Next)
             watcher.Moved();
@@ -191,11 +202,8 @@ public sealed partial class Node
             child.MarkPose();
     }
 
-    private void UpdatePose()
+    private void MakePose()
     {
-        if (!_isPoseOld)
-            return;
-
         _isPoseOld = false;
         _poseStamp++;
         _rotation = _localRotation;
