@@ -168,10 +168,7 @@ public sealed partial class PathGrid : Component
     {
         var (low, high) = (PlaceOf(Flat(region.Center - region.Extents)), PlaceOf(Flat(region.Center + region.Extents)));
         for (var row = low.Row; row <= high.Row; row++)
-        {
-            for (var column = low.Column; column <= high.Column; column++)
-                LookForObstacles(row * _columns + column);
-        }
+            LookForObstacles(row * _columns + low.Column, row * _columns + high.Column);
 
         // A wide body needs the four cells around, too.
         for (var row = Math.Max(low.Row - 1, 1); row <= Math.Min(high.Row + 1, _rows - 2); row++)
@@ -185,16 +182,26 @@ public sealed partial class PathGrid : Component
         }
     }
 
-    private void LookForObstacles(int cell)
+    /// <summary>At the cells of a row from the first to the last. What stands near them is looked up once for all.</summary>
+    private void LookForObstacles(int first, int last)
     {
-        if (float.IsNaN(_heights[cell]))
-            return;
-
         // A ball that lies on the cell, a little smaller: what ends at the cell's edge leaves it free.
         var radius = 0.49f * CellSize;
-        var center = Lift(CenterOf(cell), cell) + radius * Vector3.UnitY;
-        _free[cell] = !Space.TouchesSphere(center, MathF.Max(radius, Clearance), ObstacleLayers);
-        _bearing[cell] = _free[cell] || !Space.TouchesSphere(center, radius, ObstacleLayers, movingToo: false);
+        var widest = MathF.Max(radius, Clearance);
+        var (low, high) = (CenterOf(first) - new Vector2(widest), CenterOf(last) + new Vector2(widest));
+        var near = Space.Cells.Touching(
+            new Vector3(low.X, float.NegativeInfinity, low.Y),
+            new Vector3(high.X, float.PositiveInfinity, high.Y),
+            ObstacleLayers);
+        for (var cell = first; cell <= last; cell++)
+        {
+            if (float.IsNaN(_heights[cell]))
+                continue;
+
+            var center = Lift(CenterOf(cell), cell) + radius * Vector3.UnitY;
+            _free[cell] = !Space.TouchesSphere(center, widest, near);
+            _bearing[cell] = _free[cell] || !Space.TouchesSphere(center, radius, near, movingToo: false);
+        }
     }
 
     /// <summary>All that lies outside, or is no number, falls on the rim.</summary>

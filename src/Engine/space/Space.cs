@@ -44,11 +44,12 @@ public static class Space
         CastRay(new Ray(from, to - from), out _, Vector3.Distance(from, to), layers);
 
     public static bool TouchesSphere(Vector3 center, float radius, int layers) =>
-        TouchesSphere(center, radius, layers, movingToo: true);
+        TouchesSphere(center, radius, Cells.Touching(center - new Vector3(radius), center + new Vector3(radius), layers));
 
-    internal static bool TouchesSphere(Vector3 center, float radius, int layers, bool movingToo)
+    /// <param name="places">Of all volumes that may be near, as the cells have given them.</param>
+    internal static bool TouchesSphere(Vector3 center, float radius, ReadOnlySpan<int> places, bool movingToo = true)
     {
-        foreach (var place in Cells.Touching(center - new Vector3(radius), center + new Vector3(radius), layers))
+        foreach (var place in places)
         {
             var volume = VolumeAt(place);
             if ((movingToo || !volume.IsMoving) && volume.DistanceTo(center) <= radius)
