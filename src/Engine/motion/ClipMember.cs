@@ -7,7 +7,14 @@ using System.Reflection;
 internal static class ClipMember
 {
     private static readonly string[] Axes = ["X", "Y", "Z", "W"];
-    private static readonly Dictionary<(Type, string), Action<object, Vector4>?> Writers = [];
+
+    private static readonly Dictionary<(Type, string), Action<object, Vector4>?> Writers = new()
+    {
+        // Clips of models move these thousands of times in a step, and writers made of expressions are slower.
+        [(typeof(Node), nameof(Node.LocalPosition))] = static (node, value) => ((Node)node).LocalPosition = value.AsVector3(),
+        [(typeof(Node), nameof(Node.LocalRotation))] = static (node, value) => ((Node)node).LocalRotation = value.AsQuaternion(),
+        [(typeof(Node), nameof(Node.LocalScale))] = static (node, value) => ((Node)node).LocalScale = value.AsVector3(),
+    };
 
     /// <summary>Null when a component stores no such member or a node has none to set, and when it is not made of numbers.</summary>
     public static Action<object, Vector4>? Writer(Type owner, string name)
