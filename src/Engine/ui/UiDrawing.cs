@@ -14,7 +14,9 @@ internal static class UiDrawing
     {
         for (var above = node; above is not null; above = above.Parent)
         {
-            if (above.Get<Canvas>() is { IsRunning: true } canvas && (canvas.OwnOrder || canvas.Root == canvas))
+            if (above.HasCanvas
+                && above.Get<Canvas>() is { IsRunning: true } canvas
+                && (canvas.OwnOrder || canvas.Root == canvas))
                 return canvas.Layer;
         }
 

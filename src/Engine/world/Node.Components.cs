@@ -16,6 +16,9 @@ public sealed partial class Node
     /// <summary>It has, or had, a component that wants to know what solid things touch it.</summary>
     internal bool HearsCollisions { get; private set; }
 
+    /// <summary>It has, or had, a canvas. Others need not look through its components for one.</summary>
+    internal bool HasCanvas { get; private set; }
+
     public T Add<T>() where T : Component, new() => (T)Attach(Make(typeof(T)));
 
     public Component? Add(string typeName)
@@ -156,6 +159,7 @@ public sealed partial class Node
         component.Node = this;
         _components.Add(component);
         HearsCollisions |= component is ICollisions;
+        HasCanvas |= component is Canvas;
         NoteChange();
         if (IsDestroyed)
             component.DestroyNow(); // what is put on something destroyed shares its fate
