@@ -16,7 +16,7 @@ internal sealed class FileServer : IDisposable
     public FileServer()
     {
         _listener.Start();
-        _ = Listen();
+        _ = Task.Run(Listen); // a test waits for work begun within it, and then goes on upon another thread
     }
 
     /// <summary>By path below the folder of any platform.</summary>
