@@ -51,7 +51,7 @@ public sealed partial class Node
     private void Join(Node? parent)
     {
         Parent = parent;
-        Siblings?.Add(this);
+        AddToSiblings();
         NoteChange();
         if (ShouldBeActive)
             SpreadActivity(true);

@@ -198,7 +198,7 @@ public sealed partial class Node
         for (var watcher = _watchers; watcher is not null; watcher = watcher.Next)
             watcher.Moved();
 
-        foreach (var child in _children)
+        for (var child = _firstChild; child is not null; child = child._next)
             child.MarkPose();
     }
 

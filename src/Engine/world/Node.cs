@@ -8,6 +8,10 @@ public sealed partial class Node : EngineObject
     private static readonly List<Node> NoNodes = [];
 
     private List<Node> _children = NoNodes;
+
+    // The children as a chain, too: a step moves thousands of nodes, and need not fetch the list of each.
+    private Node? _firstChild, _next;
+
     private bool _active = true, _isKept;
     private string _tag = "";
     private int _layer;
@@ -40,8 +44,8 @@ public sealed partial class Node : EngineObject
                 return;
 
             var index = Math.Clamp(value, 0, siblings.Count - 1);
-            siblings.RemoveAt(PlaceIn(siblings));
-            siblings.Insert(index, this);
+            RemoveFromSiblings();
+            AddToSiblings(index);
             NoteChange();
         }
     }
@@ -142,7 +146,7 @@ public sealed partial class Node : EngineObject
         var wasKept = IsKept;
         RemoveFromSiblings();
         Parent = parent;
-        Siblings!.Add(this);
+        AddToSiblings();
         _isKept = parent is null && wasKept;
         NoteChange();
 
@@ -208,5 +212,35 @@ public sealed partial class Node : EngineObject
         return place;
     }
 
-    private void RemoveFromSiblings() => Siblings?.RemoveAt(Index);
+    private void AddToSiblings(int place = int.MaxValue)
+    {
+        if (Siblings is not { } siblings)
+            return;
+
+        place = Math.Min(place, siblings.Count);
+        siblings.Insert(place, this);
+        LeadTo(place, siblings);
+        LeadTo(place + 1, siblings);
+    }
+
+    private void RemoveFromSiblings()
+    {
+        if (Siblings is not { } siblings)
+            return;
+
+        var place = PlaceIn(siblings);
+        siblings.RemoveAt(place);
+        LeadTo(place, siblings);
+        _next = null; // whoever keeps a destroyed node must not keep all that came after it
+    }
+
+    /// <summary>Brings the chain in line with the list, from what is before this place.</summary>
+    private void LeadTo(int place, List<Node> siblings)
+    {
+        var node = place < siblings.Count ? siblings[place] : null;
+        if (place > 0)
+            siblings[place - 1]._next = node;
+        else
+            Parent?._firstChild = node;
+    }
 }

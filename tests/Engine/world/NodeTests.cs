@@ -152,6 +152,24 @@ public class NodeTests : IDisposable
     }
 
     [Fact]
+    public void All_children_go_along_whatever_becomes_of_their_order()
+    {
+        var (parent, other) = (new Node("parent"), new Node("other"));
+        var (a, b, c) = (new Node("a", parent), new Node("b", parent), new Node("c", parent));
+        Action[] changes =
+        [
+            () => new Node("d", parent), () => a.Index = 2, () => c.Index = 0, () => b.DestroyNow(),
+            () => c.SetParent(other, keepWorld: false), () => c.SetParent(parent, keepWorld: false),
+        ];
+        foreach (var change in changes)
+        {
+            change();
+            parent.Position += Vector3.UnitX;
+            Assert.All(Children(parent), child => AssertNear(parent.Position, child.Position));
+        }
+    }
+
+    [Fact]
     public void A_new_parent_keeps_the_world_pose_or_the_local_one()
     {
         var parent = new Node("parent")
