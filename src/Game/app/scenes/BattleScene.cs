@@ -1,4 +1,5 @@
 using System.Collections;
+using System.Runtime;
 
 namespace Meridel;
 
@@ -43,7 +44,8 @@ public sealed class BattleScene : Scene
         yield return TidyUp(); // with a full collection, so that the fight begins without garbage
 
         // And it goes on without another collection: each would cost a frame 6 ms. The next scene's tidying ends this.
-        GC.TryStartNoGCRegion(MostGarbage);
+        if (GCSettings.LatencyMode != GCLatencyMode.NoGCRegion) // a second game in this process may have begun
+            GC.TryStartNoGCRegion(MostGarbage);
     }
 
     public override void UnLoad()
