@@ -4,6 +4,10 @@ internal sealed partial class Battle
 {
     public static readonly TimeSpan LongestFarewell = TimeSpan.FromSeconds(60);
 
+    private static readonly TimeSpan LongestLastStep = TimeSpan.FromSeconds(1.5);
+
+    private bool _isTimeUp;
+
     /// <summary>He has said so, or has been waited for in vain.</summary>
     public void GiveUp(Seat seat)
     {
@@ -21,14 +25,43 @@ internal sealed partial class Battle
             End(EndStatus.Draw, hasLost: _ => false);
     }
 
+    // Not before all is read that has come with the word of it: the other base may have fallen on the same step.
     private void EndIfBaseFell()
     {
         if (!_board.HasBase(0) || !_board.HasBase(1))
-            End(EndStatus.Beaten, hasLost: seat => !_board.HasBase(seat.Player));
+            _phaseEnd.Set(TimeSpan.Zero);
     }
 
-    private void EndOnTime() =>
-        End(EndStatus.LostOnPoints, hasLost: seat => _board.PointsOf(seat.Player) < _board.PointsOf(OpponentOf(seat).Player));
+    // The time is up. The games go as far as the last key frame lets them, stand there, and report once more: what has
+    // happened since their last report counts, too. Nobody waits long for one that is behind.
+    private void AwaitLastReports()
+    {
+        SendLastKeyFrames();
+        _isTimeUp = true;
+        _phaseEnd.Set(LongestLastStep);
+        UpdateClock();
+    }
+
+    private void TakeLastReport(Seat seat, int frame)
+    {
+        seat.HasReportedEnd |= _isTimeUp && frame >= _lastKeyFrame + (IsForTwo ? Turn : 0);
+        if (_isTimeUp && Humans.All(human => human.HasReportedEnd || !human.IsLoaded))
+            _phaseEnd.Set(TimeSpan.Zero);
+    }
+
+    private void EndAsItStands()
+    {
+        if (!_board.HasBase(0) || !_board.HasBase(1))
+        {
+            End(EndStatus.Beaten, hasLost: seat => !_board.HasBase(seat.Player));
+            return;
+        }
+
+        // Both have seen the same end. Whose game alone says that he has won has not.
+        var witnesses = Array.FindAll(Humans, human => human.HasReportedEnd) is [_, ..] present ? present : Humans;
+        End(EndStatus.LostOnPoints, hasLost: seat => Array.TrueForAll(witnesses, witness =>
+            _board.PointsOf(seat.Player, witness.Player) < _board.PointsOf(OpponentOf(seat).Player, witness.Player)));
+    }
 
     private void CallOff(Seat? by)
     {
@@ -53,7 +86,7 @@ internal sealed partial class Battle
         }
 
         var hasBegun = Phase == RoomStatus.Fighting;
-        if (hasBegun)
+        if (hasBegun && !(IsForTwo && _isTimeUp)) // another one would let the games go on
             SendLastKeyFrames();
 
         Close();
@@ -65,9 +98,9 @@ internal sealed partial class Battle
             if (replay is not null)
                 replays.Add(replay);
 
-            // Between people, who is away or not so far yet fights the rest before he hears of the end.
+            // Who is away hears of the end when he comes back. Between people he fights the rest before.
             void Tell() => TellEnd(seat, end, replay);
-            seat.Farewell = IsForTwo && hasBegun ? Tell : null;
+            seat.Farewell = hasBegun ? Tell : null;
             if (seat.Farewell is null || seat is { IsLoaded: true, Refight.IsSet: false })
                 Tell();
 

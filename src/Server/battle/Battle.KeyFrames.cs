@@ -11,7 +11,15 @@ internal sealed partial class Battle
 
     private int KeyFramePeriod => IsForTwo ? Turn : LongestSilence;
 
-    private int LastFrame => BattleClock.FrameAt(TimeSpan.FromSeconds(_seconds));
+    // Between people the end of a turn, so that the last key frame, and no other, has this number or a higher one.
+    private int LastFrame
+    {
+        get
+        {
+            var frame = BattleClock.FrameAt(TimeSpan.FromSeconds(_seconds));
+            return IsForTwo ? (frame + Turn - 1) / Turn * Turn : frame;
+        }
+    }
 
     private void AwaitKeyFrame()
     {
@@ -26,7 +34,7 @@ internal sealed partial class Battle
     {
         if (_clock.Frame >= LastFrame)
         {
-            EndOnTime();
+            AwaitLastReports();
             return;
         }
 

@@ -10,10 +10,22 @@ internal sealed partial class Battle
     // Between people the battle goes on meanwhile, so nobody waits for a slow machine that starts its game anew.
     private static readonly TimeSpan LongestWayBack = TimeSpan.FromMinutes(1);
 
+    // While the stage loads the other one does wait, and nothing is lost.
+    private static readonly TimeSpan LongestWayToStage = TimeSpan.FromSeconds(10);
+
     private bool _isPaused;
 
     // Against the computer the battle rests meanwhile, as in a pause. Only a server that is about to end cannot wait so long.
-    private TimeSpan LongestRest => _server.IsLastCall ? LongestAbsence : IsForTwo ? LongestWayBack : LongestPause;
+    private TimeSpan LongestRest
+    {
+        get
+        {
+            if (IsForTwo && Phase == RoomStatus.Loading)
+                return LongestWayToStage;
+
+            return _server.IsLastCall ? LongestAbsence : IsForTwo ? LongestWayBack : LongestPause;
+        }
+    }
 
     public void Enter(Seat seat, Peer peer, EnterRoom request)
     {
@@ -154,7 +166,7 @@ internal sealed partial class Battle
                 seat.Tell(KeyFrame.Id, new KeyFrame(0, births).Write);
 
             seat.Tell(MsgRoomToClient.IdPrepareCombat);
-            TellState(seat);
+            LetGoOn(seat);
         }
 
         UpdateClock();
@@ -203,7 +215,7 @@ internal sealed partial class Battle
     // Against the computer nobody else simulates, so the battle rests while its human does not.
     private void UpdateClock()
     {
-        _clock.IsRunning = Phase == RoomStatus.Fighting && (IsForTwo || Humans[0].IsLoaded && !_isPaused);
+        _clock.IsRunning = Phase == RoomStatus.Fighting && !_isTimeUp && (IsForTwo || Humans[0].IsLoaded && !_isPaused);
         AwaitKeyFrame();
         foreach (var seat in Humans)
             seat.Peer?.Trust(PatienceWith(seat));

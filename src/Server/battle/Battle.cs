@@ -123,6 +123,7 @@ internal sealed partial class Battle
         if (seat == Array.Find(Humans, human => human.IsLoaded))
             _recording.AddUnits(_clock.Frame, _board.Announced, seat.Player);
 
+        TakeLastReport(seat, report.Frame);
         EndIfBaseFell();
     }
 
@@ -162,6 +163,9 @@ internal sealed partial class Battle
                 break;
             case RoomStatus.FightPrepare:
                 Fight();
+                break;
+            case RoomStatus.Fighting:
+                EndAsItStands();
                 break;
             case RoomStatus.FightEnd:
                 CloseConnections();

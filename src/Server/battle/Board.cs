@@ -27,9 +27,9 @@ internal sealed partial class Board(Stage stage, GameTables tables, BattleClock 
 
     public bool HasBase(int player) => BaseOf(player).IsAlive;
 
-    /// <summary>What decides a battle when its time is up.</summary>
-    public int PointsOf(int player) =>
-        _living.Where(piece => piece.Player == player && piece.StandsWithStage).Sum(piece => piece.LowestHp);
+    /// <summary>What decides a battle when its time is up, as one of the games sees it.</summary>
+    public int PointsOf(int player, int witness) =>
+        _living.Where(piece => piece.Player == player && piece.StandsWithStage).Sum(piece => piece.AsSeenBy(witness).Hp);
 
     public void SetUp()
     {

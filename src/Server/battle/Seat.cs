@@ -39,6 +39,9 @@ internal sealed class Seat
     /// <summary>His game fights again what the server knows already.</summary>
     public bool IsRefighting { get; set; }
 
+    /// <summary>He has told how it stands on the last step of the battle's time.</summary>
+    public bool HasReportedEnd { get; set; }
+
     public Peer? Peer { get; set; }
 
     /// <summary>His game stands on the stage, and is sent all that happens there.</summary>

@@ -1,7 +1,11 @@
+using Meridel.Server.Scripted;
+
 namespace Server.Tests;
 
 public sealed class EndingTests : SteppedServer
 {
+    private const int LastFrame = 5454;
+
     [Fact]
     public void A_fallen_base_ends_it_for_both_and_the_experience_lasts()
     {
@@ -11,6 +15,7 @@ public sealed class EndingTests : SteppedServer
         first.Battle.Clear();
 
         second.Kill(0, 1);
+        Server.Settle();
         first.Kill(1, 1); // too late
 
         Assert.Equal([15016, 15005, 15021, 15023, 15024], first.Battle.Ids());
@@ -26,6 +31,17 @@ public sealed class EndingTests : SteppedServer
         var again = Guest(first.Account);
         again.Lobby.Send(MsgClientToLobby.IdRequestClinetData);
         Assert.Equal(10, again.Lobby.Take(InitRoleBaseData.Id, InitRoleBaseData.Read).Experience);
+    }
+
+    [Fact]
+    public void Two_bases_that_fall_on_one_step_are_a_draw()
+    {
+        var player = Guest();
+        Fight(player);
+
+        player.Battle.Socket.Send([.. Death(0), .. Death(1)]);
+
+        Assert.Equal("0400" + "0400", player.Battle.Take(EndCombat.Id));
     }
 
     [Fact]
@@ -49,17 +65,46 @@ public sealed class EndingTests : SteppedServer
     [InlineData(100, 100, 150, 51, "0200" + "0100")]
     public void On_time_base_and_towers_count(ushort ownBase, ushort ownTower, ushort otherBase, ushort otherTower, string statuses)
     {
-        static UnitState[] Army(ushort baseHp, ushort towerHp) => [new(UnitState.HpFlag, 1, baseHp), new(UnitState.HpFlag, 2, towerHp)];
         var player = Guest();
         Fight(player);
-        player.Report(Army(ownBase, ownTower), Army(otherBase, otherTower));
         player.Play(player.Battle.Take(AddHandCard.Id, AddHandCard.Read), 0, 18); // troops do not count
 
         Run(181, player); // 179.2 s
         Assert.DoesNotContain(EndCombat.Id, player.Battle.Ids());
         Wait(0.8);
+        Assert.DoesNotContain(EndCombat.Id, player.Battle.Ids());
+        player.Report(Army(ownBase, ownTower), Army(otherBase, otherTower), LastFrame);
 
         Assert.Equal(statuses, player.Battle.Take(EndCombat.Id));
+    }
+
+    // The first has lost a tower in the last second. Honest games agree on that; the other words of him are lies.
+    [Theory]
+    [InlineData(100, 1, "0200" + "0100")]
+    [InlineData(300, 1, "0400" + "0400")]
+    [InlineData(300, 0, "0400" + "0400")]
+    [InlineData(null, 1, "0200" + "0100")]
+    public void Hits_of_the_last_second_count_and_neither_a_lie_nor_silence_wins(int? told, int toldOfOther, string statuses)
+    {
+        var (first, second) = (Guest(), Guest());
+        Fight(first, second);
+        first.Report(Army(300, 300), Army(300, 300));
+        second.Report(Army(300, 300), Army(300, 300));
+        Run(181, first, second);
+        Wait(0.8);
+
+        if (told is { } own)
+            first.Report(Army(300, (ushort)own), Army(300, (ushort)(toldOfOther * 300)), LastFrame + 8);
+
+        second.Report(Army(300, 100), Army(300, 300), LastFrame + 8);
+        if (told is null)
+        {
+            Server.Settle();
+            Assert.DoesNotContain(EndCombat.Id, second.Battle.Ids());
+            Wait(1.5);
+        }
+
+        Assert.Equal(statuses, first.Battle.Take(EndCombat.Id));
     }
 
     [Fact]
@@ -82,6 +127,37 @@ public sealed class EndingTests : SteppedServer
     }
 
     [Fact]
+    public void Who_leaves_while_the_stage_loads_keeps_nobody_waiting()
+    {
+        var (first, second) = (Guest(), Guest());
+        Array.ForEach([first, second], player => player.Apply(ForTwo));
+        Array.ForEach([first, second], player => player.Follow());
+        first.Load();
+
+        second.Battle.Dispose();
+        Wait(1);
+        Wait(10);
+
+        Assert.Equal("0100" + "0300", first.Battle.Take(EndCombat.Id));
+    }
+
+    [Fact]
+    public void Who_has_missed_the_end_against_the_computer_hears_of_it_when_he_comes_back()
+    {
+        var player = Guest();
+        Fight(player);
+        Run(181, player);
+        Wait(0.8);
+        player.Battle.Dispose();
+        Wait(1);
+        Wait(1.5);
+
+        player.Enter(hasRoom: true, LastFrame - 30);
+
+        Assert.Equal("0400" + "0400", player.Battle.Take(EndCombat.Id));
+    }
+
+    [Fact]
     public void A_running_battle_keeps_the_server_alive_for_its_player()
     {
         var player = Guest();
@@ -95,4 +171,9 @@ public sealed class EndingTests : SteppedServer
         Wait(1);
         Assert.True(Server.HasEnded);
     }
+
+    private static byte[] Death(byte player) =>
+        ScriptedLink.Packets(KillUnit.Id, new KillUnit(player, DeathType.Blow, false, 1, (byte)(1 - player), 2, 1, 50, 0, 0).Write);
+
+    private static UnitState[] Army(ushort baseHp, ushort towerHp) => [new(UnitState.HpFlag, 1, baseHp), new(UnitState.HpFlag, 2, towerHp)];
 }

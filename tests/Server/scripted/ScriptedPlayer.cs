@@ -61,8 +61,8 @@ internal sealed class ScriptedPlayer : IDisposable
     public void Kill(int player, int unit, float x = 0, float z = 0) =>
         Battle.Send(KillUnit.Id, new KillUnit((byte)player, DeathType.Blow, false, unit, (byte)(1 - player), 2, 1, 50, x, z).Write);
 
-    public void Report(UnitState[] first, UnitState[] second) =>
-        Battle.Send(UnitReport.Id, new UnitReport(0, 0, 0, [new(0, first), new(1, second)]).Write);
+    public void Report(UnitState[] first, UnitState[] second, int frame = 0) =>
+        Battle.Send(UnitReport.Id, new UnitReport(0, 0, frame, [new(0, first), new(1, second)]).Write);
 
     /// <summary>A message that changes nothing, but shows that he is there.</summary>
     public void KeepAlive() => Battle.Send(DamageReport.Id, new DamageReport([]).Write);

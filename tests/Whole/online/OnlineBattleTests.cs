@@ -45,7 +45,7 @@ public sealed class OnlineBattleTests : OnlineGame
     }
 
     [Fact]
-    public void When_time_is_up_the_clock_shows_none_left_although_the_game_is_a_moment_behind()
+    public void When_time_is_up_the_clock_shows_none_left_and_the_last_hit_has_counted()
     {
         var other = FightPlayer();
         for (var turn = 0; SecondsLeft > 0.5; turn++)
@@ -55,10 +55,11 @@ public sealed class OnlineBattleTests : OnlineGame
             Run(SecondsLeft > 2 ? 1 : 0.1f);
         }
 
-        Headless.PassTime(1);
-        Until(() => Room.IsEnd, "the end", 1);
+        Room.GetUnit(Player.PlayerId, 2)!.Agent!.HP -= 100;
+        Headless.PassTime(1); // the game is a moment behind
+        Until(() => Room.IsEnd, "the end", 2);
 
-        Assert.Equal((Draw, 0), (Outcome, SecondsLeft));
+        Assert.Equal((Lost, 0), (Outcome, SecondsLeft));
     }
 
     [Fact]

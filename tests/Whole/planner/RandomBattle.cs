@@ -63,7 +63,7 @@ internal sealed class RandomBattle : IDisposable
 
     public void Dispose() => _battle.Dispose();
 
-    private int PointsOf(int player) => _board.HasBase(player) ? _board.PointsOf(player) : 0;
+    private int PointsOf(int player) => _board.HasBase(player) ? _board.PointsOf(player, witness: 0) : 0;
 
     /// <returns>The place of the new card.</returns>
     private int Play(byte player, int place, Vector2 point)

@@ -244,7 +244,7 @@ public sealed partial class Room
         mStatus = RoomStatus.Invalid;
         mFpsStatus = RoomFpsStatus.Normal;
         IsLoadCompleted = IsNeedREC = StockadeIsDeath = mIsContainAI = _hasToldOfUnreadRecord = false;
-        mStartKeyFrameNo = mKeyFrameNoFromServer = mExecuteKeyFrame = mAccelerateTargetFrame = 0;
+        mStartKeyFrameNo = mKeyFrameNoFromServer = mExecuteKeyFrame = mAccelerateTargetFrame = mReportedKeyFrame = 0;
         mPackFromServerTime = mLastRecvKeyFrameTime = mFightElapsedTime = 0;
         mDelayTotal = mCurrentDelayTime = 0;
         mDelayCount = mReConnectCount = 0;

@@ -11,6 +11,8 @@ public sealed partial class Room
     private const int KeyFrameDelay = 3; // steps in which a key frame may be under way
     private const float FastestScale = 60;
 
+    private int mReportedKeyFrame; // at the end
+
     /// <summary>The games keep together. Else key frames take effect as they come, and set a game right that has strayed.</summary>
     public bool IsLockstep => TurnLength > 0;
 
@@ -30,13 +32,16 @@ public sealed partial class Room
 
     private bool KeepsTogether => IsFighting && IsLockstep && !RecPlay.Instance.IsPlaying;
 
+    // The last key frame has come.
+    private bool IsTimeUp => FightingTime > 0 && (mKeyFrameNoFromServer + 1) * Clock.StepLength > FightingTime;
+
     /// <summary>False while the other game may still be behind this one's last turn.</summary>
     public bool MayEnd => !KeepsTogether || IsPaused || mFrameCount >= EndOfTurn;
 
     /// <summary>False holds the battle: no unit moves, no clip goes on.</summary>
     internal static bool MayStep()
     {
-        if (Current is not { KeepsTogether: true } room)
+        if (Current is not { IsFighting: true } room || RecPlay.Instance.IsPlaying || !room.IsLockstep && !room.IsTimeUp)
             return true;
 
         if (room.IsPaused)
@@ -49,8 +54,11 @@ public sealed partial class Room
             return false;
         }
 
-        if (room.mFrameCount < room.EndOfTurn)
+        if (room.IsLockstep && room.mFrameCount < room.EndOfTurn)
             return true;
+
+        if (room.IsTimeUp)
+            room.ReportLastStep();
 
         room.CheckReConnect(); // the tiers, which ask else, stand still
         return false;
@@ -67,6 +75,22 @@ public sealed partial class Room
 
             yield return null;
         }
+    }
+
+    // Who has won is seen here, and nowhere else. Another key frame may follow the last one, and lead on.
+    private void ReportLastStep()
+    {
+        if (mReportedKeyFrame == mKeyFrameNoFromServer)
+            return;
+
+        mReportedKeyFrame = mKeyFrameNoFromServer;
+        foreach (var player in mPlayers)
+        {
+            foreach (var entry in player.Units)
+                entry.Unit.Agent?.SyncFlag(SyncNpcInfoFlag.CurHp); // also what was lost with a connection
+        }
+
+        SendUpdateUnitInfo();
     }
 
     // What the games have done before, loading and waiting, differs.

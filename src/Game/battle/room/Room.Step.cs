@@ -76,7 +76,7 @@ public sealed partial class Room
         if (!mIsContainAI && mStageType != StageType.Encounter)
             SyncBuffStatus.SendSyncBuff();
 
-        if (mSendUnitInfoLimiter.FramePass())
+        if (mSendUnitInfoLimiter.FramePass() && !IsTimeUp)
             SendUpdateUnitInfo();
     }
 }
