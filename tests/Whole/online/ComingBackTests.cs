@@ -36,6 +36,37 @@ public sealed class ComingBackTests : OnlineGame
     }
 
     [Fact]
+    public void After_forty_seconds_without_a_network_the_player_is_led_back_to_his_battle()
+    {
+        FightComputer();
+        var battle = Room.RoomId;
+        Server.Faults.Add("refuse@battle*");
+        Do("NetworkManager.Instance:DisconnectRoomServer()");
+
+        Run(40);
+        Server.Faults.Clear();
+
+        Until(Room.HasCombat, "the battle again", 20);
+        Assert.Equal(battle, Room.RoomId);
+    }
+
+    [Fact]
+    public void A_game_that_has_stood_still_has_the_energy_that_the_server_counts()
+    {
+        FightComputer();
+        Run(1.1f);
+        var cost = Hand().First(card => card.CallGroupId > 0 && card.Cost <= 5).Cost;
+        Assert.True(PlayTroops());
+        Player.ChangeEnergy(-cost);
+
+        Headless.PassTime(6);
+        Run(1.5f);
+
+        var energy = 5 - cost + (180 - SecondsLeft) / 2;
+        Assert.InRange(Player.GetEnergy(), energy - 1.5, energy);
+    }
+
+    [Fact]
     public void A_silent_server_is_left_after_fifteen_seconds_for_a_new_connection()
     {
         FightComputer();

@@ -335,7 +335,7 @@ function Leave()
   end
 end
 
--- The server does not answer, or has no such battle any more.
+-- The server does not answer, or has no such battle any more. If it still holds the battle, the lobby leads back.
 function OnUnreachable()
   if not Room.Current then
     endSearch(Texts.NoBattle)
@@ -343,6 +343,7 @@ function OnUnreachable()
   end
 
   Leave()
+  G.leftRoom = nil
   LuaTimer.Add(GLANCE, GLANCE, function()
     if SceneManager.Instance.EnteringScene then
       return true -- the loading screen would hide it

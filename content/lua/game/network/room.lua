@@ -15,6 +15,8 @@ local COUNTED_DRAW = 5     -- a draw, as the statistics call it
 local SETTLED = 200        -- milliseconds until the births that a player has missed are on the board
 local GLANCE = 1000        -- milliseconds between two looks for a key frame that is late
 local FRAME = 0.033        -- seconds
+local MANY_FRAMES = 15     -- more than the network makes a key frame late
+local MOST_ENERGY = 10
 
 local function store()
   return REC_RecordData.Instance
@@ -142,11 +144,26 @@ local function measureDelay(room)
   room.mCurrentDelayTime = 0
 end
 
+-- Against the computer the room leaves out the frames in which the game stood still. For the energy they count.
+local function makeUpEnergy(room, number)
+  local missed = number - room.mFrameCount
+  if not room.mIsContainAI or missed < MANY_FRAMES then
+    return
+  end
+
+  for id = 0, room.PlayerCount - 1 do
+    local player = room:GetPlayer(id)
+    local gain = missed * FRAME * player.EnergyIncreaseSpeed
+    player:ChangeEnergy(math.max(0, math.min(gain, MOST_ENERGY - player:GetEnergy())))
+  end
+end
+
 -- The room takes its key frames out of the store, which must have one before the room hears its number.
 local function onKeyFrame(room, keyFrame, body)
   store():RecordKeyFrameData(body)
   measureDelay(room)
   G.battle.lastKeyFrame = keyFrame.number
+  makeUpEnergy(room, keyFrame.number)
   room.KeyFrameNoFromServer = keyFrame.number
   Battle.OnKeyFrame()
 end

@@ -1,13 +1,13 @@
 -- The connection to the battle server. G.way has the address and the token of the battle, for as long as the player is in
--- it or on his way there. A connection that does not come, or is lost, is tried again until the server would have
--- given up on the player.
+-- it or on his way there. A connection that does not come, or is lost, is tried again for a while: between people until
+-- the server gives up on the player. The computer waits longer, and the lobby leads back to it.
 
 local Battle = include('Game.Data.Battle')
 local Message = include('Game.Network.Message')
 local NetWorkBroken = include('Game.UI.NetWorkBroken')
 local Notices = include('Game.Data.Notices')
 
-local PERIOD, LONGEST = 2000, 30000 -- milliseconds
+local PERIOD, LONGEST, LONGEST_BETWEEN_PEOPLE = 2000, 30000, 60000 -- milliseconds
 
 local function stopTrying(way)
   if way.tries then
@@ -27,8 +27,9 @@ local function keepTrying(way)
   end
 
   if not way.tries then
+    local isBetweenPeople = Room.Current and Room.Current.IsLockstep
     way.tries = LuaTimer.Add(PERIOD, PERIOD, try)
-    way.deadline = LuaTimer.Add(LONGEST, Battle.OnUnreachable)
+    way.deadline = LuaTimer.Add(isBetweenPeople and LONGEST_BETWEEN_PEOPLE or LONGEST, Battle.OnUnreachable)
     try()
   end
 end
