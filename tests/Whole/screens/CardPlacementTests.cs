@@ -304,6 +304,26 @@ public sealed class CardPlacementTests : ScreenTest
         Assert.Null(Shown("Details"));
     }
 
+    [Fact]
+    public void To_let_go_of_a_card_that_was_read_does_not_pick_it_up_and_its_text_goes_with_the_connection()
+    {
+        Begin();
+
+        Pointer.Press(PlaceOf("Hand/Card101"));
+        Run(1);
+        Pointer.Release();
+        Run(0.5f);
+        Assert.False(Player.HasSelectedHandCard());
+
+        Click("Hand/Card101");
+        Assert.True(Player.HasSelectedHandCard());
+
+        Pointer.Press(PlaceOf("Hand/Card112"));
+        Run(0.3f);
+        Lua("include('Game.Data.Notices').Raise('ConnectionChanged', false)");
+        Assert.Null(Shown("Details"));
+    }
+
     private static string[] Raised() => [.. HandCards().Where(card => card.Anchored.Y > -60).Select(card => card.Name)];
 
     private static Vector4 LookOf(Agent unit) => unit.Node.GetBelow<SkinDrawable>()!.Own!.Get(Shader.Id("_EmissionColor"));

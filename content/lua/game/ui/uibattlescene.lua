@@ -72,8 +72,14 @@ local function onStarted()
   end
 end
 
-local function onEnded()
+-- What the player has in his hand, or reads.
+local function putCardsBack()
+  CardTip.Hide()
   Placing.PutCardBack()
+end
+
+local function onEnded()
+  putCardsBack()
   Countdown.Hide()
   BattleMenu.Hide()
   for _, path in ipairs({ 'Pause', 'Hand', 'OtherHand' }) do
@@ -119,7 +125,7 @@ function Awake(node)
     HandChanged = toHand('Renew'),
     EnergyChanged = toHand('ShowEnergy'),
     CardRefused = Placing.OnRefused,
-    ConnectionChanged = Placing.PutCardBack,
+    ConnectionChanged = putCardsBack,
   })
 end
 
