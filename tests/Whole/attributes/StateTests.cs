@@ -29,6 +29,48 @@ public sealed class StateTests : ShootingRange
     }
 
     [Fact]
+    public void A_second_coat_of_varnish_protects_for_its_whole_time()
+    {
+        var unit = Stand(0, 0, 0);
+
+        unit.AddState(Varnish);
+        Tick(unit, 16);
+        unit.AddState(Varnish);
+        Tick(unit, 16);
+
+        Assert.True(unit.IsHaveState(Varnish) && unit.IsHaveStatus(GoodImmunityBadStatus));
+    }
+
+    [Fact]
+    public void A_state_that_a_script_gives_again_when_it_ends_begins_anew()
+    {
+        var unit = Stand(0, 0, 0);
+        var state = State("2:50% 9:10%", time: 3);
+        Lua($$"""
+            ScriptOverrides.Set('Agent.OnEffectChange', function(unit, id, level, isAdd)
+              if not isAdd then unit:AddState({{state}}) end
+            end)
+            """);
+
+        unit.AddState(state);
+        Tick(unit, 8);
+        Lua("ScriptOverrides.Set('Agent.OnEffectChange', nil)");
+
+        Assert.Equal(150, unit.AttributeEffect.Patk, 2);
+    }
+
+    [Fact]
+    public void A_frozen_unit_is_not_thrown_after_the_thaw()
+    {
+        var unit = Stand(0, 0, 0);
+        unit.WorldState.SetWsProperty(PropKey.InFrz, true);
+
+        unit.SetPullData("Injury", 0.3f, 2, new Vector3(0, 0, 5));
+
+        Assert.Equal(GoapEventType.None, unit.WorldState.Event);
+    }
+
+    [Fact]
     public void Layers_that_come_at_once_last_and_are_taken_off_singly()
     {
         var unit = Stand(0, 0, 0);

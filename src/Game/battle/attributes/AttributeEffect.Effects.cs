@@ -18,10 +18,10 @@ public partial class AttributeEffect
         if (_buffManager.GetBuff(buffId) is not { EffectList: var effects } buff)
             return;
 
-        buff.TimesTakenBack++;
+        var times = ++buff.TimesTakenBack;
 
         // An effect that is taken back leaves the list, and others may go with it: then the walk begins anew.
-        for (var i = 0; i < effects.Count;)
+        for (var i = 0; i < effects.Count && buff.TimesTakenBack == times;)
         {
             var effect = effects[i];
             var count = effects.Count;

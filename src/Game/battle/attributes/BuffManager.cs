@@ -129,7 +129,7 @@ public sealed class BuffManager(AttributeEffect owner)
             RemoveMutexId(buff.MutexId, buffId);
 
         owner.DelEffectByBuffId(buffId);
-        if (!_buffList.Remove(buff))
+        if (buff.EffectList.Count > 0 || !_buffList.Remove(buff)) // renewed in answer
             return;
 
         Buff.Delete(buff);

@@ -58,6 +58,7 @@ public static class BuffState
             case BUFF_ADD_CHECK_UPDATE_TIME:
                 buff!.SetTime(time);
                 buff.UpdateEffectTime(time);
+                hub._statusManager.Prolong(buff.EffectList, time);
                 return true;
             default:
                 return false;
@@ -109,6 +110,9 @@ public static class BuffState
 
         // A buff that has ended but not yet left may still have effects, which must not count twice.
         hub.DelEffectByBuffId(stateId);
+        if (hub._buffManager.GetBuff(stateId)?.IsValid() == true)
+            return true; // whoever heard of it has given it again
+
         hub._buffManager.AddBuff(stateId, group?.MutexId ?? -1, true, 0, time, row.IsAvail == 1, deathDelete: true, MaxLayer(row));
         if (hub._buffManager.GetBuff(stateId) is not { TimesTakenBack: 0 } buff)
             return false; // whoever heard of it has shaken it off

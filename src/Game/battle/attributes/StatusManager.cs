@@ -56,6 +56,16 @@ public sealed class StatusManager(AttributeEffect owner)
         return true;
     }
 
+    /// <summary>The state behind these effects has got its time again.</summary>
+    internal void Prolong(List<Effect> effects, float seconds)
+    {
+        foreach (var effect in effects)
+        {
+            if (GetStatus(GetStatusType(effect)) is { } status)
+                status.Time = MathF.Max(status.Time, seconds);
+        }
+    }
+
     /// <summary>Takes the buff's share from a status with values. True: it has none, and is switched off.</summary>
     public bool DelStatus(int BuffId, StatusType statusType, float statusValue)
     {

@@ -53,5 +53,5 @@ public abstract partial class Agent
     }
 
     private bool CanReact(GoapEventType strongestToReplace) =>
-        _worldState.Event <= strongestToReplace && MoveableObject && IsAlive && !Invulnerable;
+        _worldState.Event <= strongestToReplace && MoveableObject && IsAlive && !Invulnerable && !_worldState.Is(PropKey.InFrz);
 }
