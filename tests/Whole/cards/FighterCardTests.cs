@@ -168,6 +168,18 @@ public sealed class FighterCardTests : CardTest
     });
 
     [Fact]
+    public void Who_freezes_the_fox_in_its_first_bite_does_not_hide_it_again() => InBothLives(() =>
+    {
+        var foe = Dummy(0, -3);
+        var fox = Play(Fox, 0, 8);
+
+        Losses(foe, 1);
+        fox.AddState(2);
+
+        Assert.Equal([Attack(Fox)], Losses(foe, 1));
+    });
+
+    [Fact]
     public void A_kill_of_the_fox_leaves_a_marble_that_a_friend_picks_up() => InBothLives(() =>
     {
         var before = Marbles();

@@ -17,6 +17,8 @@ function OnSkillFinish(agent)
   end
 end
 
+OnSkillStart = OnSkillFinish -- the first bite may have been interrupted
+
 function OnKill(_, killed)
   if RecPlay.Instance.IsPlaying then
     return
