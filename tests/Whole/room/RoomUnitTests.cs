@@ -181,6 +181,20 @@ public sealed class RoomUnitTests : WholeGame
         Assert.Null(player.GetBase());
     }
 
+    [Fact]
+    public void The_death_of_a_unit_that_a_script_has_given_away_is_reported_under_its_first_player()
+    {
+        using var battle = Start();
+        var wall = battle.Spawn(1, Palisade, 0, 0);
+        wall.Player = battle.LocalPlayer;
+        battle.Sent.Clear();
+
+        Kill(wall);
+
+        Assert.Equal(1, KillUnit.Read(new ByteBuffer(battle.Sent.Single(sent => sent.Id == KillUnit.Id).Body)).Player);
+        Assert.False(wall.IsAlive);
+    }
+
     [Theory]
     [InlineData(DeathType.Default, 25)] // 0.8 s
     [InlineData(DeathType.Blow, 31)] // 1 s

@@ -27,6 +27,19 @@ public sealed class CommandTests : UnitsOnMeadow
     }
 
     [Fact]
+    public void A_tower_that_is_sent_away_shoots_on()
+    {
+        var (tower, foe) = (Battle.Spawn(0, Watchtower, 0, 4), Standing(1, Bear, 0, 0));
+        UntilBorn(tower);
+        tower.AgentOrderManager.CreateOrderGoto(-Vector3.UnitZ);
+
+        var before = foe.HP;
+        Run(5);
+
+        Assert.True(foe.HP < before);
+    }
+
+    [Fact]
     public void Finished_commands_leave_one_a_step_the_newest_first()
     {
         var manager = new AgentActionManager(Standing(0, Pikeman, 0, 4));

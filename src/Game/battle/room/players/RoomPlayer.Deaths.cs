@@ -18,6 +18,13 @@ public sealed partial class RoomPlayer
         if (unit is null || IsDestroyed)
             return;
 
+        // A script may have given the unit to this player. The server knows it by its first one.
+        if (unit.Player is { } first && first != this)
+        {
+            first.RequestDestroyUnit(unit, attackerPlayerId, attackerUnitId, isSkill, deathType, skillDamageId, damage);
+            return;
+        }
+
         if (mRoom.IsEnd && !RecPlay.Instance.IsPlaying)
         {
             DieAfterTheEnd(unit);

@@ -27,8 +27,8 @@ public sealed class AgentOrderManager(Agent agent)
     {
         if (order.Type is not (EOrderType.Goto or EOrderType.StopMove))
             Repo.LogError("Invalid order type.");
-        else if (_agent is not null)
-            Apply(order, _agent);
+        else if (_agent is { } unit && (unit.MoveableObject || order.Type == EOrderType.StopMove)) // a building would never arrive
+            Apply(order, unit);
 
         AgentOrderFactory.Return(order);
     }
