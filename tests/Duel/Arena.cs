@@ -12,13 +12,14 @@ internal sealed class Arena : IDisposable
 {
     private const double LookAtResult = 2; // seconds
     private const double LongestWayBack = 60; // seconds
-    private const double LongestAbsence = 25; // seconds until a game may give up
+    private const double LongestAbsence = 55; // seconds until a game may give up
     private const int LatestEndOfReplay = 15; // steps
     private const double LongestBattle = 400; // seconds, with all that comes before
     private const double StepLength = Clock.StepLength;
 
     private readonly Options _options;
     private readonly string _folder = Directory.CreateTempSubdirectory("duel-").FullName;
+    private readonly string _package;
     private readonly SteppedClock _time = new();
     private readonly PracticeServer _server;
     private readonly Contender[] _contenders;
@@ -31,15 +32,17 @@ internal sealed class Arena : IDisposable
         _server = new PracticeServer(
             new ServerOptions(RealPackage.Folder) { Data = data, Ports = [0, 0, 0, 0], Seed = options.Seed, Seconds = (ushort)options.Seconds },
             _time);
-        var package = Path.Combine(_folder, "package");
-        RealPackage.CopyTo(package, _server.WebPort);
+        _package = Path.Combine(_folder, "package");
+        RealPackage.CopyTo(_package, _server.WebPort);
         _contenders = [new Contender(options.Fps0, options.Lag0), new Contender(options.Fps1, options.Lag1)];
-        foreach (var (i, contender) in _contenders.Index())
-            contender.Game.Start(package, Path.Combine(_folder, $"game{i}"), 10 * options.Seed + (options.SameSeed ? 0 : i), !options.AsyncLoads, _server.Settle);
+        if (options.Frugal)
+        {
+            Directory.CreateDirectory(FolderOf(1));
+            File.WriteAllText(Path.Combine(FolderOf(1), "settings.json"), "{ \"integers\": { \"DynamicUnloadResource\": 1 } }");
+        }
 
-        if (options.Odd)
-            Second.Game.MakeOdd();
-
+        Start(0);
+        Start(1);
         if (options.Before > 0)
             FightComputer(options.Before);
     }
@@ -62,6 +65,12 @@ internal sealed class Arena : IDisposable
         }
 
         var end = _now + LongestBattle;
+        if (_options.Late > 0)
+        {
+            Pass(random, end, () => Do(Second, "return tostring(Room.Current and Room.Current:GetStatus() == RoomStatus.FightPrepare)") == "true");
+            Second.NextFrame += _options.Late;
+        }
+
         Pass(random, end, () => _contenders.All(contender => contender.Game.Place().IsFighting));
         var troubles = Troubles();
         Pass(random, end, () => HasEnded(First));
@@ -118,8 +127,25 @@ internal sealed class Arena : IDisposable
         Second.Game.Cut();
     }
 
-    // A new game would not know that it has left the battle.
-    private void Restart() => Do(Second, "Battle.Leave() G.leftRoom = nil");
+    private string FolderOf(int game) => Path.Combine(_folder, $"game{game}");
+
+    private void Start(int i)
+    {
+        var game = _contenders[i].Game;
+        game.Start(_package, FolderOf(i), 10 * _options.Seed + (_options.SameSeed ? 0 : i), !_options.AsyncLoads, _server.Settle);
+        if (_options.Odd && i == 1)
+            game.MakeOdd();
+    }
+
+    // Nothing is left of the old game but its files.
+    private void Restart()
+    {
+        Second.Game.End();
+        Second.Game = new LoadedGame();
+        Start(1);
+        Second.Begin(_now, _options.Seed, _options.Jitter);
+        Second.Game.Watch(HasTraces);
+    }
 
     private void FightComputer(int seconds)
     {
@@ -174,6 +200,8 @@ internal sealed class Arena : IDisposable
         var outcomes = Array.ConvertAll(_contenders, OutcomeOf);
         if (difference is null && !hasMissedEnd && outcomes is not (["1", "2"] or ["2", "1"] or ["3", "3"]))
             difference = $"the outcomes don't fit: {string.Join(" and ", outcomes)}";
+        else if (difference is null && OutcomeFor(int.Parse(Do(First, "return Room.Current.LocalPlayerId")), battle.Values[^1].Units) != outcomes[0])
+            difference = $"what stands at the end does not fit the outcome {outcomes[0]}";
 
         var errors = _contenders.SelectMany(contender => contender.Game.TakeErrors()).ToArray();
         foreach (var contender in _contenders)
@@ -224,6 +252,19 @@ internal sealed class Arena : IDisposable
     {
         while (battle.Count > steps)
             battle.RemoveAt(battle.Count - 1);
+    }
+
+    // By the last hit points of bases and towers.
+    private static string OutcomeFor(int player, int[] units)
+    {
+        int PointsOf(int owner)
+        {
+            var points = units.Chunk(Witness.Fields).Where(unit => unit[0] >> 16 == owner && (unit[0] & 0xffff) is >= 1 and <= 3)
+                .ToDictionary(unit => unit[0] & 0xffff, unit => Math.Max(0, (int)BitConverter.Int32BitsToSingle(unit[3])));
+            return points.GetValueOrDefault(1) > 0 ? points.Values.Sum() : 0;
+        }
+
+        return PointsOf(player).CompareTo(PointsOf(1 - player)) switch { > 0 => "1", < 0 => "2", _ => "3" };
     }
 
     private static string OutcomeOf(Contender contender) => Do(contender, "return (Battle.Result() or {}).outcome");

@@ -9,7 +9,7 @@ internal sealed class Contender(float fps, float lag)
     private double _lastFrame, _stood;
     private int _lastStep;
 
-    public LoadedGame Game { get; } = new();
+    public LoadedGame Game { get; set; } = new();
 
     public float Fps => fps;
 

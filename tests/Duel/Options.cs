@@ -35,11 +35,14 @@ internal sealed class Options
     /// <summary>Seconds that game 1 stands still, as when its machine is busy.</summary>
     public float Halt { get; private set; }
 
-    /// <summary>How often game 1 loses its connection, and the seconds until the server lets it in again. From 25 on it may give up.</summary>
+    /// <summary>The length of one frame of game 1 while the stage is set up, as when it loads slowly.</summary>
+    public float Late { get; private set; }
+
+    /// <summary>How often game 1 loses its connection, and the seconds until the server lets it in again. From 55 on it may give up.</summary>
     public int Cut { get; private set; }
     public float Away { get; private set; }
 
-    /// <summary>The second at which game 1 is started anew; 0 = never.</summary>
+    /// <summary>The second at which game 1 is ended and a new one started; 0 = never.</summary>
     public int Restart { get; private set; }
 
     /// <summary>Game 1 has fought the computer before, for so many seconds.</summary>
@@ -47,6 +50,9 @@ internal sealed class Options
 
     /// <summary>Game 1 is on another machine: a small upright screen, few effects, no sound, a player who looks elsewhere.</summary>
     public bool Odd { get; private set; }
+
+    /// <summary>Game 1 saves memory, as docs/architecture.md tells.</summary>
+    public bool Frugal { get; private set; }
 
     /// <summary>Files are read by other threads, so loads end in other frames each time.</summary>
     public bool AsyncLoads { get; private set; }

@@ -1,4 +1,5 @@
 using System.Globalization;
+using System.Reflection;
 using System.Text;
 
 namespace Duel;
@@ -6,7 +7,10 @@ namespace Duel;
 /// <summary>Stands behind the game in the order of calls, and notes all units after each fixed step of a fight.</summary>
 public sealed class Witness : Component, IFixedStep
 {
-    /// <summary>Numbers for each unit: who it is, its place, its hit points and where it looks, bit for bit.</summary>
+    /// <summary>
+    /// Numbers for each unit: who it is, its place, its hit points and where it looks, bit for bit. In front of them, as if
+    /// it were unit 0, the state of the random numbers.
+    /// </summary>
     internal const int Fields = 5;
 
     private static readonly List<int> _units = [];
@@ -29,6 +33,7 @@ public sealed class Witness : Component, IFixedStep
             return;
 
         _units.Clear();
+        _units.AddRange(0, StateOfChance(), 0, 0, 0);
         foreach (var agent in Agents(room))
         {
             _units.Add(agent.OwnerId << 16 | agent.UnitId);
@@ -48,6 +53,18 @@ public sealed class Witness : Component, IFixedStep
                     yield return agent;
             }
         }
+    }
+
+    // The runtime shows it to nobody.
+    private static int StateOfChance()
+    {
+        static object Get(object? owner, Type type, string field) =>
+            type.GetField(field, BindingFlags.Instance | BindingFlags.Static | BindingFlags.NonPublic)!.GetValue(owner)!;
+
+        var kind = Get(Get(null, typeof(Chance), "_random"), typeof(Random), "_impl");
+        var source = Get(kind, kind.GetType(), "_prng");
+        var numbers = (int[])Get(source, source.GetType(), "_seedArray");
+        return numbers.Aggregate((int)Get(source, source.GetType(), "_inext"), (sum, number) => unchecked(31 * sum + number));
     }
 
     private static int Bits(float value) => BitConverter.SingleToInt32Bits(value);

@@ -8,8 +8,8 @@ public static class Chance
     /// <summary>Both ends may come.</summary>
     public static float Range(float low, float high) => low + (high - low) * _random.NextSingle();
 
-    /// <summary>From 0 to below the count; 0 for an empty list.</summary>
-    public static int Index(int count) => count > 0 ? _random.Next(count) : 0;
+    /// <summary>From 0 to below the count; 0 for an empty list. Where nothing is to choose, no number is drawn.</summary>
+    public static int Index(int count) => count > 1 ? _random.Next(count) : 0;
 
     // For what is only heard or seen. How often that draws depends on real time, and must not change what logic draws next.
     public static float RangeForShow(float low, float high) => low + (high - low) * _forShow.NextSingle();

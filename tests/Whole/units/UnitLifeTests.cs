@@ -116,6 +116,19 @@ public sealed class UnitLifeTests : UnitsOnMeadow
             + ",WaitPreLoadAnimEffect=True,WaitPreLoadAnimAudio=False", Assert.Single(lines));
     }
 
+    [Fact]
+    public void Between_people_no_birth_waits_for_an_effect()
+    {
+        MissBirthEffect();
+        Own.Run("ScriptOverrides.Set('RoomCreateData.get_TurnLength', function() return 10000 end)");
+        var unit = Battle.Spawn(0, Pikeman, 0, 4);
+
+        Run(2);
+
+        Assert.True(unit.IsVisible && unit.IsBorned);
+        TakeErrors(); // of the load
+    }
+
     [Theory]
     [InlineData(false)]
     [InlineData(true)]

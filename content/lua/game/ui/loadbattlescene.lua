@@ -14,7 +14,9 @@ local function keepSpares()
   end
 end
 
+-- The spares first: a game that is started anew fights the missed part while it loads, and must build as the other does.
 function OnLoadStart()
+  keepSpares()
   isTimed = DebugOption.useHotKey
   if isTimed then
     ScriptExecuteTime.Instance:Start()
@@ -34,6 +36,5 @@ function OnLoadFinish()
     Tools.SwitchOn()
   end
 
-  keepSpares()
   UIBattleScene.Begin()
 end

@@ -95,7 +95,8 @@ public abstract partial class Agent
             if (!pool.HasPreLoadFailed(name))
                 pool.BuildPreLoadObj(name, loadAsync: true, unloadWhenFinish: true, null);
 
-            if (isForBirth)
+            // Between people all births take the same time. What they need was loaded with the battle.
+            if (isForBirth && Room.Current is not { IsLockstep: true })
                 (missing ??= []).Add(name);
         }
 

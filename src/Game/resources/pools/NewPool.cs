@@ -133,7 +133,8 @@ public static class NewPool
     }
 
     /// <param name="mayExpire">
-    /// Of looks and sounds. Units and bullets must not: they would come a few frames late, and only in this player's game.
+    /// Of looks and sounds, for which no unit waits in a battle between people. Units and bullets must not: they would come a
+    /// few frames late, and only in this player's game.
     /// </param>
     private static NewSpawnPool Recycling(string name, string folder, int capacity = 10, float spareLife = Lasting,
         bool loadAsync = true, bool staysActive = false, int quality = 0, bool mayExpire = false)
