@@ -30,10 +30,11 @@ public sealed partial class PathGrid
     private OpenCell[] _open = new OpenCell[1024];
     private int _openCount;
 
-    internal bool Search(Vector3 from, Vector3 to, List<Vector3> points, float radius = 0)
+    /// <param name="suits">Whether the way may end at a point. Where it can reach none that does, it ends at the nearest.</param>
+    internal bool Search(Vector3 from, Vector3 to, List<Vector3> points, float radius = 0, Func<Vector3, bool>? suits = null)
     {
         Survey();
-        var free = radius > Clearance + CellSize / 4 ? _freeForWide : _free;
+        var free = radius > MathF.Max(Clearance + Walker.Gap, CellSize / 4) ? _freeForWide : _free;
         var (feet, target) = (Flat(from), Flat(to));
         var (first, last) = (Nearest(feet, MostAside, free), Nearest(target, MostAside, free));
         if (first < 0 || last < 0)
@@ -46,6 +47,12 @@ public sealed partial class PathGrid
 
         if (last < 0)
             return false;
+
+        if (suits?.Invoke(Lift(PointIn(last, target), last)) == false
+            && Nearest(target, MostAside, free, free.RegionOf(first), suits) is >= 0 and var better)
+        {
+            (last, isStraight) = (better, false);
+        }
 
         var start = PointIn(first, feet);
         points.Add(Lift(start, first));

@@ -59,6 +59,13 @@ public sealed partial class PathGrid : Component
         return cell < 0 ? null : Lift(PointIn(cell, Flat(point)), cell);
     }
 
+    /// <summary>The nearest point where a walker may stand, whoever else stands there.</summary>
+    public Vector2? NearestThatBears(Vector2 point)
+    {
+        Survey();
+        return Nearest(point, MostAside, _bearing) is >= 0 and var cell ? PointIn(cell, point) : null;
+    }
+
     /// <summary>A cell after the first one of the straight line is not free.</summary>
     public bool IsBlocked(Vector3 from, Vector3 to)
     {
@@ -107,9 +114,6 @@ public sealed partial class PathGrid : Component
         Survey();
         return _bearing[CellAt(point)];
     }
-
-    internal Vector2? NearestThatBears(Vector2 point) =>
-        Nearest(point, MostAside, _bearing) is >= 0 and var cell ? PointIn(cell, point) : null;
 
     /// <summary>NaN where there is no ground.</summary>
     internal float HeightAt(Vector2 point) => _heights[CellAt(point)];
@@ -238,7 +242,8 @@ public sealed partial class PathGrid : Component
 
     /// <summary>The nearest of these cells, or -1. It looks in growing squares.</summary>
     /// <param name="region">That it must lie in; 0 = any.</param>
-    private int Nearest(Vector2 point, float within, FreeCells among, int region = 0)
+    /// <param name="suits">What else is asked of its nearest point.</param>
+    private int Nearest(Vector2 point, float within, FreeCells among, int region = 0, Func<Vector3, bool>? suits = null)
     {
         var own = CellAt(point);
         if (Suits(own))
@@ -262,7 +267,9 @@ public sealed partial class PathGrid : Component
 
         return best;
 
-        bool Suits(int cell) => region == 0 ? among[cell] : among.Regions[cell] == region;
+        bool Suits(int cell) =>
+            (region == 0 ? among[cell] : among.Regions[cell] == region)
+            && suits?.Invoke(Lift(PointIn(cell, point), cell)) != false;
     }
 
     /// <summary>If it is, its distance is the one to beat from now on.</summary>

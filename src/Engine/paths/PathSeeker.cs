@@ -9,6 +9,9 @@ public sealed class PathSeeker : Component
     /// <summary>Of the body that walks. One too wide for the grid's clearance keeps a cell farther off all obstacles.</summary>
     public float Radius;
 
+    /// <summary>Whether a way may end at a point. If it can reach none that suits, it ends at the nearest free one.</summary>
+    public Func<Vector3, bool>? SuitsAsEnd;
+
     public bool IsIdle => Current is null;
 
     /// <summary>The request under way.</summary>
@@ -39,7 +42,7 @@ public sealed class PathSeeker : Component
             return;
 
         Current = null;
-        path.Failed = grid is null || !grid.Search(path.From, path.To, path.Points, Radius);
+        path.Failed = grid is null || !grid.Search(path.From, path.To, path.Points, Radius, SuitsAsEnd);
         Guard.Call((Done, path), static answer => answer.Done?.Invoke(answer.path));
         path.Release(this);
     }

@@ -8,7 +8,9 @@ namespace Engine;
 /// </summary>
 public sealed class Walker : Component
 {
-    private const float Gap = 0.05f, LeastGap = 0.001f; // metres between two bodies
+    internal const float Gap = 0.05f; // metres between two bodies
+
+    private const float LeastGap = 0.001f;
     private const int StepsAhead = 10, StepsToChangeSide = 8;
     private const int StepsToSqueeze = 15, StepsOfSqueezing = 30;
     private const float LeastProgress = 0.1f; // of the step asked for; less is none

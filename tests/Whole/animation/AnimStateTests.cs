@@ -55,8 +55,8 @@ public sealed class AnimStateTests : UnitBehaviour
     [Theory]
     [InlineData(0, 0.5f, 16, 2)]
     [InlineData(0, 0, 1, 0)]
-    [InlineData(9, 0.5f, 16, 10)] // the edge of the stage
-    public void A_knockback_takes_its_time_and_stays_on_the_stage(float x, float seconds, int steps, float endX)
+    [InlineData(8, 0.5f, 16, 9)] // the edge of the meadow
+    public void A_knockback_takes_its_time_and_stays_on_the_meadow(float x, float seconds, int steps, float endX)
     {
         var unit = Stand(0, Pikeman, 0, 5);
         unit.Position = unit.Position with { X = x };
@@ -66,7 +66,7 @@ public sealed class AnimStateTests : UnitBehaviour
 
         Assert.True(unit.AnimManager.IsPlaying("Injury"));
         Assert.Equal(steps, 1 + StepsUntil(() => unit.AnimFsm.CurrentState!.IsFinished(), "the end"));
-        AssertAt(endX, 5, unit);
+        AssertAt(endX, 5, unit, within: 0.01f);
         Frame(2);
         Assert.Equal(GoapEventType.None, unit.WorldState.Event);
     }

@@ -4,7 +4,7 @@ public sealed class MarchTests : UnitsOnMeadow
 {
     [Theory]
     [InlineData(Pikeman, 2)]
-    [InlineData(121, 3.6f)] // hounds
+    [InlineData(Hound, 3.6f)]
     [InlineData(Bear, 1.6f)]
     public void A_column_passes_a_wall_and_a_standing_friend_without_touching_or_trembling(int kind, float speed)
     {
@@ -45,6 +45,45 @@ public sealed class MarchTests : UnitsOnMeadow
 
         // 2 m aside and 2.5 m on.
         Until(() => unit.Position.Z < 6.8f, "the way round", 3.5f);
+    }
+
+    [Fact]
+    public void A_lancer_goes_round_a_gap_that_is_5_cm_too_narrow_for_him()
+    {
+        Standing(0, Tank, -1.125f, 3).NavMeshCarve();
+        Standing(0, Tank, 1.625f, 3).NavMeshCarve();
+
+        var lancer = Battle.Spawn(0, Lancer, 0.25f, 7);
+
+        Until(() => lancer.Position.Z < 0, "the way round", 7);
+    }
+
+    [Fact]
+    public void Who_finds_no_room_before_a_wall_goes_and_strikes_it_from_behind()
+    {
+        Standing(0, Palisade, -4, 2);
+        foreach (var (x, z) in new[] { (-5.2f, 0.6f), (-4.4f, 0.35f), (-3.6f, 0.3f), (-1.8f, 1.3f), (-1.2f, 2.35f) })
+            Standing(1, Hound, x, z).NavMeshCarve();
+
+        var bear = Battle.Spawn(1, Bear, -0.7f, 0.15f);
+        Until(() => bear.AnimFsm.CurrentState is AnimStateAttackTarget, "the blow", 8);
+
+        Assert.InRange(bear.Position.Z, 3, 5);
+    }
+
+    [Theory]
+    [InlineData(8, 5)] // past the edge
+    [InlineData(5, 0)] // into the tree
+    public void Who_is_thrown_lands_where_he_can_walk(float x, float z)
+    {
+        var unit = Standing(0, Pikeman, x, z);
+        Frame(2);
+
+        unit.SetKnockbackData("Injury", 0.3f, 3, new Vector3(0, 0, z));
+        Run(0.6f);
+
+        Assert.InRange(unit.Position.X, x + 0.9f, 9);
+        Assert.True(PathGrid.Active!.Bears(new Vector2(unit.Position.X, unit.Position.Z)), $"He stands at {unit.Position}");
     }
 
     [Fact]

@@ -65,6 +65,13 @@ public sealed partial class AttackManager
         }
     }
 
+    /// <summary>With a little to spare, since nobody stops just where he is sent.</summary>
+    internal bool ReachesTargetFrom(Vector3 place)
+    {
+        const float Spare = 0.2f; // metres
+        return _target is null || Mathfx.Distance(place, AgentManager.GetTargetPos(place, _target)) < AttackRange - Spare;
+    }
+
     public bool LookingAtTarget
     {
         get

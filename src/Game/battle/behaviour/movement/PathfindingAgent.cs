@@ -39,12 +39,19 @@ public partial class PathfindingAgent : AIPathEx
     private WalkObstacle? m_cNavMeshObstacle; // of any other, on its hidden node
     private bool m_bCombatStart;
     private bool _wasHindered; // in its last step
+    private Func<Vector3, bool>? _reachesTarget;
 
     /// <summary>It walks.</summary>
     public bool ArmyAgent { get; set; } = true;
 
     /// <summary>An army unit that is an obstacle until it first walks.</summary>
     public bool EnabledObstacleAtStart { get; set; }
+
+    /// <summary>
+    /// Its searches end where its blow reaches the target. The free ground nearest to that may lie behind friends who leave
+    /// no room, and on another side of a wall from each place: the unit would run to and fro.
+    /// </summary>
+    internal bool SeeksPlaceToStrike { get; set; }
 
     public bool PathPending => IsSearching;
     public bool PathEmpty => path is not { Points.Count: > 0 };
@@ -122,8 +129,11 @@ public partial class PathfindingAgent : AIPathEx
     public override float OnGetTraverseSize() =>
         m_cNavMeshAgent is { } walker ? 2 * walker.Radius * GroundScale : base.OnGetTraverseSize();
 
-    /// <summary>So it never blocks its own path.</summary>
-    public override void OnStartSearchPath() => EnableObstacle(false);
+    public override void OnStartSearchPath()
+    {
+        EnableObstacle(false); // so it never blocks its own path
+        seeker?.SuitsAsEnd = SeeksPlaceToStrike ? _reachesTarget : null;
+    }
 
     public override void OnSearchPathFailed(Vector3 start, Vector3 end) => m_cSearchPathFailed?.Invoke();
 
@@ -264,6 +274,7 @@ public partial class PathfindingAgent : AIPathEx
     {
         seeker = Node.Get<PathSeeker>() ?? Node.Add<PathSeeker>();
         seeker.Radius = unit.Radius;
+        _reachesTarget ??= unit.AttackManager.ReachesTargetFrom;
         m_cNavMeshAgent = Node.Get<Walker>() ?? Node.Add<Walker>();
         m_cNavMeshAgent.Radius = unit.Radius;
         m_cNavMeshAgent.Height = unit.Height;

@@ -187,7 +187,12 @@ public sealed partial class AnimStateGoTo : CommandState
     private void AskForPath(Vector3 end)
     {
         _vEndPos = end;
-        Agent.NavGridAgent?.SetDestination(end);
+        if (Agent.NavGridAgent is not { } path)
+            return;
+
+        // Only who cannot walk is surrounded for long.
+        path.SeeksPlaceToStrike = end == Command?.FinalPosition && Agent.AttackManager.Target is { MoveableObject: false };
+        path.SetDestination(end);
     }
 
     /// <summary>A hireling that follows goes by its master's speed.</summary>

@@ -28,10 +28,14 @@ public abstract class GlidingState(Agent agent, ActionType commandType, MotionTy
 
     private protected abstract void StartGlide(AgentAction command);
 
-    /// <summary>Off the stage there is no way back, so the glide ends at its edge.</summary>
+    /// <summary>It ends on the stage, and neither beside the ground nor in a tree.</summary>
     private protected void Glide(ForcedMove move)
     {
-        var way = StageConfig.ClampToStage(move.Target) - Agent.Position;
+        var end = StageConfig.ClampToStage(move.Target);
+        if (PathGrid.Active?.NearestThatBears(new Vector2(end.X, end.Z)) is { } ground)
+            end = new Vector3(ground.X, end.Y, ground.Y);
+
+        var way = end - Agent.Position;
         _totalMoveTime = move.Time > 0 ? move.Time : 0;
         _velocity = move.Time > 0 ? way / move.Time : Vector3.Zero;
     }
