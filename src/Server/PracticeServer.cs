@@ -64,6 +64,9 @@ internal sealed class PracticeServer : IDisposable
     public int LobbyPort { get; }
     public int BattlePort { get; }
 
+    /// <summary>Games keep their accounts under it.</summary>
+    public string Name => _accounts.Name;
+
     public bool HasEnded { get; private set; }
 
     /// <summary>It ends when nobody uses it any more.</summary>

@@ -1,3 +1,4 @@
+using System.Text;
 using System.Text.Json;
 
 namespace Meridel.Server;
@@ -29,11 +30,15 @@ internal sealed class Accounts
         _tables = server.Tables;
         _retry = new Alarm(server.Timers, () => Save());
         Disk = new DiskWork(server);
+        Name = ReadName(Path.Combine(server.Options.Data, "name"));
         foreach (var account in Read())
             Put(Mend(account));
     }
 
     public DiskWork Disk { get; }
+
+    /// <summary>Of all these accounts, and of no others. Empty when it cannot be stored.</summary>
+    public string Name { get; }
 
     /// <summary>The player whose account and secret these are.</summary>
     public Account? Find(string login, string secret) =>
@@ -151,6 +156,21 @@ internal sealed class Accounts
     }
 
     private bool Remove(Account? account) => account is not null && _accounts.Remove(account.Id) && _ids.Remove(account.Login);
+
+    private static string ReadName(string file)
+    {
+        try
+        {
+            if (!File.Exists(file))
+                AtomicFile.Write(file, Encoding.ASCII.GetBytes(Secrets.New()));
+
+            return File.ReadAllText(file);
+        }
+        catch (IOException)
+        {
+            return "";
+        }
+    }
 
     private Account[] Read()
     {

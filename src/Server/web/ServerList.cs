@@ -17,6 +17,7 @@ internal sealed class ServerList(PracticeServer server)
         var list = new JsonObject
         {
             ["Code"] = $"{options.Code}",
+            ["name"] = server.Name,
             ["Msg"] = "",
             ["Url"] = options.Code == NewVersion ? $"{web}/list" : new JsonObject { ["zones"] = new JsonArray(zone) },
             ["data"] = new JsonObject { ["versionStatus"] = options.Resources is null ? "5" : "4" },

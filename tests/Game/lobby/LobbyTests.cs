@@ -45,6 +45,7 @@ public sealed class LobbyTests : TestGame
         RunAll();
         Settings.Delete(GameSetting.LOGIN_USER_NAME);
         Settings.Delete("LoginToken");
+        Settings.Delete("LoginServer");
         Client.Instance.GlobalId = -1;
         File.Delete(PatchListFile);
         base.Dispose();
@@ -88,6 +89,26 @@ public sealed class LobbyTests : TestGame
     }
 
     [Fact]
+    public void A_visit_to_another_server_costs_no_account()
+    {
+        Assert.Equal(Done, SignIn());
+        var home = Stored();
+        Assert.Equal("", Settings.Get("LoginServer", "")); // as a game has left it that knew no names of servers
+
+        using var friend = new TestServer();
+        Assert.Equal(UnknownAccount, SignInAt(friend));
+        LuaScript.Acquire("Game.Data.Session")!.Action("Forget");
+        Assert.Equal(Done, SignInAt(friend));
+        var abroad = Stored();
+        Assert.NotEqual(home, abroad);
+
+        Assert.Equal((Done, home), (SignInAt(_server), Stored()));
+        friend.Restart();
+        Assert.Equal((Done, abroad), (SignInAt(friend), Stored()));
+        Assert.Equal((Done, home), (SignInAt(_server), Stored()));
+    }
+
+    [Fact]
     public void A_lost_player_is_asked_and_comes_back_to_servers_that_have_moved()
     {
         Assert.Equal(Done, SignIn());
@@ -97,7 +118,7 @@ public sealed class LobbyTests : TestGame
         Until(() => _signs.Contains("TimeOut"));
         Assert.Equal(["DisplayNetStatus", "TimeOut"], _signs);
 
-        WritePatchList();
+        WritePatchList(_server);
         UIPrefabLoad.WaitInitClientData = true;
         LuaScript.Acquire("Game.Network.Lobby")!.Action("Reconnect");
         Until(() => !UIPrefabLoad.WaitInitClientData);
@@ -129,6 +150,17 @@ public sealed class LobbyTests : TestGame
         Until(() => result.Count > 0);
         return Assert.Single(result);
     }
+
+    private int SignInAt(TestServer server)
+    {
+        SignOut();
+        WritePatchList(server);
+        XNRMessageControl.ServerList.LoginPort = 0;
+        return SignIn();
+    }
+
+    private static (string Account, string Secret) Stored() =>
+        (Settings.Get(GameSetting.LOGIN_USER_NAME, ""), Settings.Get("LoginToken", ""));
 
     private static void SignOut()
     {
@@ -173,11 +205,11 @@ public sealed class LobbyTests : TestGame
     private static string ModuleOf(string file) =>
         Path.ChangeExtension(Path.GetRelativePath(ContentFiles.At("lua"), file), null).Replace(Path.DirectorySeparatorChar, '.');
 
-    // Tells where the restarted server is.
-    private void WritePatchList()
+    // Tells where the server is.
+    private static void WritePatchList(TestServer server)
     {
         const string Key = "sixteen bytes...";
-        var url = $"http://127.0.0.1:{_server.Server.WebPort}/servers?game=1";
+        var url = $"http://127.0.0.1:{server.Server.WebPort}/servers?game=1";
         var list = $$"""{"AddressList":[{"Url":"{{url}}","Url_1":"{{url}}"}],"market":"","UrlIP":"","UrlPort":1,"ZoneID":1,"LobbyID":1}""";
         PatchList.EncryptKey = Key;
         File.WriteAllText(PatchListFile, Convert.ToBase64String(Xxtea.Encrypt(Encoding.UTF8.GetBytes(list), Encoding.UTF8.GetBytes(Key))));

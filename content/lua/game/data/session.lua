@@ -4,27 +4,61 @@ local Battle = include('Game.Data.Battle')
 local Login = include('Game.Network.Login')
 local NetWorkBroken = include('Game.UI.NetWorkBroken')
 
-local SECRET = 'LoginToken' -- among the settings
+local ACCOUNT, SECRET, SERVER = GameSetting.LOGIN_USER_NAME, 'LoginToken', 'LoginServer' -- among the settings
 
 SOUNDS, MUSIC = 0, 1 -- kinds of volume
 
 function Account()
-  return Settings.Get(GameSetting.LOGIN_USER_NAME, '')
+  return Settings.Get(ACCOUNT, '')
 end
 
 function Secret()
   return Settings.Get(SECRET, '')
 end
 
+-- True if there was an account.
+local function move(from, to)
+  local account, secret = Settings.Get(ACCOUNT .. from, ''), Settings.Get(SECRET .. from, '')
+  Settings.Delete(ACCOUNT .. from)
+  Settings.Delete(SECRET .. from)
+  if account == '' then
+    return false
+  end
+
+  Settings.Protect(SECRET .. to)
+  Settings.Set(ACCOUNT .. to, account)
+  Settings.Set(SECRET .. to, secret)
+  return true
+end
+
+-- Before signing in. Each server has accounts of its own: that of another waits under "@" and its name. One from
+-- before servers had names waits under "@" alone, and is tried where there is no other.
+function Visit()
+  local last, server = Settings.Get(SERVER, ''), XNRMessageControl.ServerList.Name
+  if server ~= '' and server ~= last then
+    move('', '@' .. last)
+    local isOwn = move('@' .. server, '') or not move('@', '')
+    Settings.Set(SERVER, isOwn and server or '')
+  end
+end
+
 -- They sign the player in the next time.
 function Remember(account, secret)
-  Settings.Set(GameSetting.LOGIN_USER_NAME, account)
+  Settings.Set(ACCOUNT, account)
   Settings.Set(SECRET, secret)
+  Settings.Set(SERVER, XNRMessageControl.ServerList.Name)
   Repo.I.m_AccountName = account -- the console shows it
 end
 
+-- This server does not know the account. Another one may.
 function Forget()
-  Settings.Delete(GameSetting.LOGIN_USER_NAME)
+  local last, server = Settings.Get(SERVER, ''), XNRMessageControl.ServerList.Name
+  if server ~= last then
+    move('', '@' .. last)
+    Settings.Set(SERVER, server)
+  end
+
+  Settings.Delete(ACCOUNT)
   Settings.Delete(SECRET)
 end
 

@@ -45,6 +45,7 @@ end
 
 local function connect()
   local servers = XNRMessageControl.ServerList
+  Session.Visit()
   NetworkManager.Instance:ConnectLoginServer(servers.LoginIp, servers.LoginPort)
 end
 

@@ -9,6 +9,8 @@ public sealed class ServerListData
     public string? SrcVerPath;
     public string? LoginIp;
     public int LoginPort;
+    /// <summary>The player has an account for each. It stays when the address changes, and is empty for a server without one.</summary>
+    public string Name = "";
 
     /// <summary>For scripts.</summary>
     public bool IsEnable, IsReview;

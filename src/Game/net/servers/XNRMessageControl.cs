@@ -184,6 +184,7 @@ public static partial class XNRMessageControl
         var port = server.LastIndexOf(':');
         ServerList.LoginPort = int.Parse(server.AsSpan(port + 1), CultureInfo.InvariantCulture);
         ServerList.LoginIp = server[..port];
+        ServerList.Name = list.TryGetProperty("name", out var name) ? name.ToString() : "";
         return true;
     }
 }
