@@ -45,6 +45,19 @@ public sealed class BrokenLobbyTests : OnlineGame
         ReconnectByQuestion();
     }
 
+    [Fact]
+    public void A_search_ends_with_the_connection_that_carried_it()
+    {
+        Server.Faults.Add("silence@25000");
+        NetworkManager.Instance.SendMsg(MsgClientToLobby.IdRequestClinetData);
+        Run(0.5f);
+        Do("Battle.Fight(Battle.PLAYER, 'Deck 1', {})");
+
+        ReconnectByQuestion();
+
+        Assert.False(Do("return Battle.IsSearching()").ToBoolean());
+    }
+
     [Theory]
     [InlineData(MsgLobbyToClient.IdInitRoleBaseData)]
     [InlineData(MsgLobbyToClient.IdInitCardData)]

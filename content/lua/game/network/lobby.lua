@@ -56,6 +56,7 @@ end
 function Reconnect()
   stopWaiting()
   G.session.isLost = true
+  Battle.OnLobbyLost()
   if not isAway() then
     NetWorkBroken.DisplayNetStatus()
   end
