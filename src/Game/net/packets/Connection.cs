@@ -1,4 +1,5 @@
 using System.Net;
+using System.Net.NetworkInformation;
 using System.Net.Sockets;
 
 namespace Meridel;
@@ -23,6 +24,7 @@ public sealed class Connection
     {
         mName = name;
         PacketManager = new PacketManager(name);
+        NetworkChange.NetworkAddressChanged += (_, _) => DropWithoutAddress();
     }
 
     public PacketManager PacketManager { get; }
@@ -214,6 +216,24 @@ public sealed class Connection
 
             return context.SendMsgLength = PacketManager.GetSendPacket(context.Batch);
         }
+    }
+
+    // The system goes on trying for a quarter of an hour when the machine has left the network.
+    private void DropWithoutAddress()
+    {
+        if (mSocketContext is not { IsConnected: true, Socket.LocalEndPoint: IPEndPoint { Address: var own } } context || IPAddress.IsLoopback(own))
+            return;
+
+        foreach (var link in NetworkInterface.GetAllNetworkInterfaces())
+        {
+            foreach (var known in link.GetIPProperties().UnicastAddresses)
+            {
+                if (known.Address.Equals(own))
+                    return;
+            }
+        }
+
+        Drop(context);
     }
 
     private void Drop(SocketContext context)
