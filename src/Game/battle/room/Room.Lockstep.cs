@@ -23,7 +23,7 @@ public sealed partial class Room
     internal static bool HasRecordedDeaths => RecPlay.Instance.IsPlaying && Current is not { IsLockstep: true };
 
     /// <summary>It races through its past behind the loading screen, and makes no sound.</summary>
-    internal static bool IsUnseen => Clock.Scale == FastestScale;
+    internal static bool IsUnseen { get; private set; }
 
     // The step before that of the next key frame.
     private int EndOfTurn => (mKeyFrameNoFromServer / TurnLength + 1) * TurnLength + KeyFrameDelay - 1;
@@ -68,12 +68,21 @@ public sealed partial class Room
     internal IEnumerator CatchUpUnseen()
     {
         var life = Life;
-        while (IsLockstep && (IsPaused || mFpsStatus == RoomFpsStatus.Accelerate) && Life == life)
+        try
         {
-            if (IsFighting)
-                Clock.Scale = FastestScale;
+            while (IsLockstep && (IsPaused || mFpsStatus == RoomFpsStatus.Accelerate) && Life == life)
+            {
+                // Each key frame that comes meanwhile sets the scale anew.
+                IsUnseen = IsFighting;
+                if (IsFighting)
+                    Clock.Scale = FastestScale;
 
-            yield return null;
+                yield return null;
+            }
+        }
+        finally
+        {
+            IsUnseen = false;
         }
     }
 
