@@ -53,6 +53,19 @@ public class PacketManagerTests
         Assert.Equal(500, NextBatch(sender).Length);
     }
 
+    [Fact]
+    public void A_new_connection_does_not_wait_for_the_last_ones_write()
+    {
+        var sender = new PacketManager();
+        sender.SendPacket(10002, null, 0);
+        NextBatch(sender);
+
+        sender.Clear();
+        sender.SendPacket(10002, null, 0);
+
+        Assert.NotEmpty(NextBatch(sender));
+    }
+
     [Theory]
     [InlineData("0D00 0100 0900 0000 1527 FFFF 00")]                 // shorter than a header
     [InlineData("1000 0100 0B00 0000 1527 FFFF 0000 01")]            // the first length is wrong

@@ -1,3 +1,5 @@
+using System.Text.RegularExpressions;
+
 namespace Server.Tests;
 
 public sealed class CardTests : SteppedServer
@@ -46,6 +48,20 @@ public sealed class CardTests : SteppedServer
         var births = EventsFor(player).Cast<Birth>().ToList();
         Assert.Equal([new(2.8f, 16), new(1.2f, 16), new(2, 15.2f)], births.Select(birth => birth.Place));
         Assert.Equal([0, 1, 2], births.Select(birth => birth.Unit - births[0].Unit));
+    }
+
+    [Fact]
+    public void A_deck_with_a_card_that_has_left_the_tables_becomes_a_whole_one()
+    {
+        var player = GuestWith(142);
+        Restart(options =>
+        {
+            var file = Path.Combine(Data, "accounts.json");
+            File.WriteAllText(file, Regex.Replace(File.ReadAllText(file), @"(?<=\s)142\b", "999"));
+            return options;
+        });
+
+        Fight(Guest(player.Account));
     }
 
     [Fact]

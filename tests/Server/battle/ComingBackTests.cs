@@ -23,6 +23,9 @@ public sealed class ComingBackTests : SteppedServer
         var state = first.Battle.Take(BattleState.Id, BattleState.Read);
         Assert.Equal((RoomStatus.Fighting, 90, 3), (state.Status, state.Frame, state.Seconds));
         Assert.Empty(state.Armies); // he knows them by himself
+
+        Run(62, first, second);
+        Assert.DoesNotContain(EndCombat.Id, first.Battle.Ids()); // his absence is forgiven
     }
 
     [Fact]
