@@ -39,7 +39,15 @@ internal static unsafe class RaylibLog
         var line = Logging.GetLogMessage((nint)text, (nint)arguments);
         if (line.StartsWith("GLFW: Failed to initialize", StringComparison.Ordinal))
             EndWithoutWindow();
-        else if (_collects)
+
+        // No OpenGL, an older one, or no fitting picture: the library would crash before it says that it failed.
+        if (line.StartsWith("GLFW: Error: ", StringComparison.Ordinal) && line.AsSpan(13, 5) is "65542" or "65543" or "65545")
+        {
+            Lines.Add(line);
+            EndWithoutWindow();
+        }
+
+        if (_collects)
             Lines.Add(line);
         else
             EngineLog.Write(LogKind.Warning, line);

@@ -32,14 +32,31 @@ public sealed class DesktopFront : IFront
             | (Quality.AntiAliasing >= 4 ? ConfigFlags.Msaa4xHint : 0));
         Raylib.InitWindow(width, height, title);
         RaylibLog.Collected();
+        Enlarge(width, height);
         X11Buttons.Listen();
         WindowsButtons.Listen();
         _gpu.Samples = OpenGl.WindowSamples;
-        _size = new(width, height);
+        _size = new(Raylib.GetRenderWidth(), Raylib.GetRenderHeight());
         Quality.NoteGpu(_gpu.Name);
 
         Raylib.SetExitKey(KeyboardKey.Null); // Escape is the game's
         Raylib.SetWindowMinSize(320, 180);
+    }
+
+    /// <summary>On a dense display a pixel is too small to count in. macOS enlarges by itself.</summary>
+    private static void Enlarge(int width, int height)
+    {
+        var scale = MathF.Max(Raylib.GetWindowScaleDPI().X, 1);
+        if (scale == 1 || Raylib.GetRenderWidth() != Raylib.GetScreenWidth())
+            return;
+
+        var monitor = Raylib.GetCurrentMonitor();
+        var screen = new Vector2(Raylib.GetMonitorWidth(monitor), Raylib.GetMonitorHeight(monitor));
+        scale = MathF.Max(1, MathF.Min(scale, MathF.Min(screen.X * 0.9f / width, screen.Y * 0.9f / height)));
+        var size = new Vector2(width, height) * scale;
+        Raylib.SetWindowSize((int)size.X, (int)size.Y);
+        var corner = Raylib.GetMonitorPosition(monitor) + (screen - size) / 2;
+        Raylib.SetWindowPosition((int)corner.X, (int)corner.Y);
     }
 
     /// <summary>A minimised window keeps its size.</summary>

@@ -128,6 +128,9 @@ public sealed class BattleScene : Scene
         yield return null;
 
         CreateHeatDistortion();
+        if (Scenes.Find("MaskLayer") is { } marks)
+            Draw.Warm(marks); // shown when a card is first taken
+
         OnLoadProgress(0.96f);
         yield return null;
     }

@@ -27,7 +27,8 @@ public sealed partial class PzHeatDistortionCheap
         if (m_bInitialize || !SetUpCameras() || !SetUpMaterial() || !FitToScreen())
             return;
 
-        _drawsOnTextures = Draw.SupportsEffects;
+        // The question compiles the shader, which would be a hitch in a fight.
+        _drawsOnTextures = Draw.SupportsEffects && m_cMaterial!.Shader.IsSupported;
         Draw.Warm(Node);
         App.Resized += OnResized;
         m_bInitialize = true;
