@@ -1,5 +1,6 @@
--- Each hit makes the piper flinch, which spoils his tune.
+-- While he plays his tune, each hit makes the piper flinch, which spoils it.
+local TUNE = 1104 -- in "subskill"
 
-function OnLifeStart(agent)
-  agent.BlackBoard.ReactOnHit = true
+function OnSkillStart(agent, _, skill)
+  agent.BlackBoard.ReactOnHit = skill.IDSkillSub == TUNE
 end
