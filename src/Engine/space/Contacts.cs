@@ -103,7 +103,7 @@ internal static class Contacts
             if (component is not T listener)
                 continue;
 
-            component.TellStarted(); // it may have been made in this very step
+            component.TellStarted(); // it may have been made in this very pass
             if (component.IsRunning && pair.IsWhole)
                 Guard.Call((call, listener, other), static told => told.call(told.listener, told.other));
         }

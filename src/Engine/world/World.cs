@@ -69,6 +69,8 @@ public sealed class World : IDisposable
             PathLoop.Pass,
             () => MotionLoop.Step(Clock.StepLength),
             () => Call(_fixedStep),
+            // What is new starts now, whether or not it touches something.
+            StartNew,
             Contacts.Pass,
             Routines.FixedStep,
             // So that nothing begins or ends later when a frame has more steps.

@@ -31,7 +31,7 @@ public class FrameOrderTests : IDisposable
         _world.Frame();
 
         Assert.Equal(
-            "posted, a started, a unfocused, a step, b created, b enabled, after the step, b started, "
+            "posted, a started, a unfocused, a step, b created, b enabled, b started, after the step, "
             + "a frame, next frame, a after, end of the frame, a disabled, a destroyed",
             Diary.Read());
     }
