@@ -203,7 +203,7 @@ internal sealed class Arena : IDisposable
         else if (difference is null && OutcomeFor(int.Parse(Do(First, "return Room.Current.LocalPlayerId")), battle.Values[^1].Units) != outcomes[0])
             difference = $"what stands at the end does not fit the outcome {outcomes[0]}";
 
-        var errors = _contenders.SelectMany(contender => contender.Game.TakeErrors()).ToArray();
+        var errors = _contenders.SelectMany(contender => contender.Game.TakeErrors()).Where(error => !IsOfLateEffect(error)).ToArray();
         foreach (var contender in _contenders)
         {
             contender.Game.SetLag(0, 0, 0);
@@ -266,6 +266,9 @@ internal sealed class Arena : IDisposable
 
         return PointsOf(player).CompareTo(PointsOf(1 - player)) switch { > 0 => "1", < 0 => "2", _ => "3" };
     }
+
+    // A game that saves memory loads an effect again when it is needed, and the arrow may be gone by then.
+    private bool IsOfLateEffect(string error) => _options.Frugal && error.Contains("子弹对象已被销毁");
 
     private static string OutcomeOf(Contender contender) => Do(contender, "return (Battle.Result() or {}).outcome");
 

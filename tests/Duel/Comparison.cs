@@ -36,8 +36,9 @@ internal static class Comparison
     {
         var (left, right) = (ById(one), ById(other));
         var units = left.Keys.Union(right.Keys).Where(id => !left.GetValueOrDefault(id, []).SequenceEqual(right.GetValueOrDefault(id, [])));
-        return string.Join("; ", units.Select(id =>
-            id == 0 ? "other random numbers" : $"unit {id >> 16}.{id & 0xffff} {Describe(left, id)} or {Describe(right, id)}"));
+        return string.Join("; ", units.Select(id => id == 0
+            ? $"random numbers and spares {string.Join(' ', left[0][1..])} or {string.Join(' ', right[0][1..])}"
+            : $"unit {id >> 16}.{id & 0xffff} {Describe(left, id)} or {Describe(right, id)}"));
     }
 
     private static Dictionary<int, int[]> ById(int[] units) => units.Chunk(Witness.Fields).ToDictionary(unit => unit[0]);

@@ -110,8 +110,10 @@ public static class Side
             return new Vector3(float.Lerp(-8, 8, random.NextSingle()), 0, z);
         }
 
-        var foes = player.Room.GetPlayer(1 - player.PlayerId)!.Units
-            .Where(entry => entry.Unit.Agent is { IsAlive: true, MoveableObject: true }).ToArray();
+        // At the beginning there are only towers.
+        var living = player.Room.GetPlayer(1 - player.PlayerId)!.Units.Where(entry => entry.Unit.Agent is { IsAlive: true }).ToArray();
+        var soldiers = Array.FindAll(living, entry => entry.Unit.Agent!.MoveableObject);
+        var foes = soldiers.Length > 0 ? soldiers : living;
         return foes.Length > 0 ? foes[random.Next(foes.Length)].Unit.Position with { Y = 0 } : null;
     }
 

@@ -9,7 +9,8 @@ public sealed class Witness : Component, IFixedStep
 {
     /// <summary>
     /// Numbers for each unit: who it is, its place, its hit points and where it looks, bit for bit. In front of them, as if
-    /// it were unit 0, the state of the random numbers.
+    /// it were unit 0, the state of the random numbers, and the spare units, buildings and bullets: what is built anew begins
+    /// a step later.
     /// </summary>
     internal const int Fields = 5;
 
@@ -33,7 +34,7 @@ public sealed class Witness : Component, IFixedStep
             return;
 
         _units.Clear();
-        _units.AddRange(0, StateOfChance(), 0, 0, 0);
+        _units.AddRange(0, StateOfChance(), NewPool.Npc!.PoolCount, NewPool.Buildings!.PoolCount, NewPool.Bullet!.PoolCount);
         foreach (var agent in Agents(room))
         {
             _units.Add(agent.OwnerId << 16 | agent.UnitId);

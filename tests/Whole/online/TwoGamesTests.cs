@@ -10,7 +10,7 @@ public sealed class TwoGamesTests
         AppContext.BaseDirectory, "../../Duel", Path.GetFileName(AppContext.BaseDirectory.TrimEnd(Path.DirectorySeparatorChar)), "Duel.dll"));
 
     [Theory]
-    [InlineData("fps0=60 fps1=20 lag0=0.1 lag1=0.6 jitter=0.2 hiccups=20 cut=1 away=5 asyncLoads odd")]
+    [InlineData("fps0=60 fps1=20 lag0=0.1 lag1=0.6 jitter=0.2 hiccups=20 late=4 frugal cut=1 away=5 asyncLoads odd")]
     [InlineData("fps0=60 fps1=60 lag1=0.05 before=10 restart=25 replay")]
     public void Both_games_and_the_replay_show_the_same_battle(string troubles)
     {
