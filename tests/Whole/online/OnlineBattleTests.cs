@@ -195,6 +195,17 @@ public sealed class OnlineBattleTests : OnlineGame
     }
 
     [Fact]
+    public void Between_people_no_fight_begins_before_all_towers_stand()
+    {
+        Server.Faults.Add("delay=3000@15003*"); // as when the game stands still until the other one fights
+
+        FightPlayer();
+
+        Assert.All(Room.Players, player => Assert.Equal(3, player.Units.Count(entry => entry.Unit.Agent is { IsBorned: true })));
+        Assert.InRange(Room.mFrameCount, 0, 5);
+    }
+
+    [Fact]
     public void A_battle_that_ends_while_it_loads_shows_its_result()
     {
         Server.Faults.Add("end@15002");

@@ -22,6 +22,26 @@ local function store()
   return REC_RecordData.Instance
 end
 
+-- Calls as soon as the room is so far; never when the player has left the battle.
+local function whenRoom(isSoFar, call)
+  local battle = G.battle
+  local function try()
+    local room = Room.Current
+    if not room or G.battle ~= battle then
+      return false
+    elseif not isSoFar(room) then
+      return true
+    end
+
+    call(room)
+    return false
+  end
+
+  if try() then
+    LuaTimer.Add(0, 1, try)
+  end
+end
+
 -- Into the room
 
 local function onAdmission(admission)
@@ -113,8 +133,7 @@ local function onPrepare(room)
   end
 end
 
-local function onStart(room)
-  onPrepare(room)
+local function begin(room)
   if room.IsPrepare then
     room:StartCombat()
     LuaTimer.Add(GLANCE, GLANCE, function()
@@ -127,6 +146,12 @@ local function onStart(room)
     SelectCardGridItem.SetLockCard(RecPlay.Instance.IsPlaying)
     Notices.Raise('Started')
   end
+end
+
+-- A game that has loaded for long begins later, and catches up.
+local function onStart(room)
+  onPrepare(room)
+  whenRoom(function() return room.MayBegin end, begin)
 end
 
 -- Key frames
@@ -230,26 +255,6 @@ local function onState(room, state)
 end
 
 -- The end
-
--- Calls as soon as the room is so far; never when the player has left the battle.
-local function whenRoom(isSoFar, call)
-  local battle = G.battle
-  local function try()
-    local room = Room.Current
-    if not room or G.battle ~= battle then
-      return false
-    elseif not isSoFar(room) then
-      return true
-    end
-
-    call(room)
-    return false
-  end
-
-  if try() then
-    LuaTimer.Add(0, 1, try)
-  end
-end
 
 local function finish(room, statuses)
   Battle.HoldClock()

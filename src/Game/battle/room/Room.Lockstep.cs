@@ -11,7 +11,11 @@ public sealed partial class Room
     private const int KeyFrameDelay = 3; // steps in which a key frame may be under way
     private const float FastestScale = 60;
 
+    private const int LongestSetUp = 300; // steps; a stage that lacks something does not hold the fight up for good
+
     private int mReportedKeyFrame; // at the end
+    private int mSetUpSteps;
+    private bool mIsSetUp;
 
     /// <summary>The games keep together. Else key frames take effect as they come, and set a game right that has strayed.</summary>
     public bool IsLockstep => TurnLength > 0;
@@ -34,6 +38,12 @@ public sealed partial class Room
 
     // The last key frame has come.
     private bool IsTimeUp => FightingTime > 0 && (mKeyFrameNoFromServer + 1) * Clock.StepLength > FightingTime;
+
+    /// <summary>
+    /// False while the stage is being set up. A tower that is born in the middle of the fight does not freeze or flinch, and
+    /// the one in the other game does.
+    /// </summary>
+    public bool MayBegin => !IsLockstep || !IsPrepare || mIsSetUp;
 
     /// <summary>False while the other game may still be behind this one's last turn.</summary>
     public bool MayEnd => !KeepsTogether || IsPaused || mFrameCount >= EndOfTurn;
@@ -101,6 +111,10 @@ public sealed partial class Room
 
         SendUpdateUnitInfo();
     }
+
+    // Asked before the units' step, so that they have one more to settle.
+    private void LookAtStage() =>
+        mIsSetUp = ++mSetUpSteps > LongestSetUp || mPlayers.TrueForAll(static player => player.IsSetUp);
 
     // What the games have done before, loading and waiting, differs.
     private void BeginAlike()

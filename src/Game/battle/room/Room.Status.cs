@@ -119,8 +119,12 @@ public sealed partial class Room
                 NetworkManager.Instance.OnReceiveMessage(MsgRoomToClient.IdPrepareCombat, null, 0);
                 break;
             case RoomStatus.Fighting:
-                StartFrame = GlobalManager.CurFrameCount;
-                mStartKeyFrameNo += nUpdateNpcFrameConut;
+                if (!IsLockstep) // which leaves no frame out
+                {
+                    StartFrame = GlobalManager.CurFrameCount;
+                    mStartKeyFrameNo += nUpdateNpcFrameConut;
+                }
+
                 NetworkManager.Instance.OnReceiveMessage(MsgRoomToClient.IdStartCombat, null, 0);
                 break;
             case RoomStatus.FightEnd:

@@ -37,6 +37,7 @@ public sealed partial class Room
     private void StepPreparation()
     {
         StartFrame = GlobalManager.CurFrameCount;
+        LookAtStage();
         CheckKeyFrame();
         for (var i = 0; i < mPlayers.Count; i++)
             mPlayers[i].VisableUnit();

@@ -19,6 +19,9 @@ public sealed partial class RoomPlayer
     public List<UnitWrapper> Units => mUnits;
     public int UnitCount => mUnits.Count;
 
+    /// <summary>What he begins with stands on the stage, and its births are over.</summary>
+    internal bool IsSetUp => mUnits.Count > 0 && mUnits.TrueForAll(static entry => entry.Unit.Agent is { IsBorned: true });
+
     public RoomUnit? GetUnitByIndex(int index) => (uint)index < (uint)mUnits.Count ? mUnits[index].Unit : null;
 
     public RoomUnit? GetUnit(int unitId)
