@@ -5,7 +5,10 @@ namespace Meridel.Server;
 // he gets every key frame, and fights the battle again from its start.
 internal sealed partial class Battle
 {
-    private static readonly TimeSpan LongestAbsence = TimeSpan.FromSeconds(30), LongestPause = TimeSpan.FromMinutes(10);
+    private static readonly TimeSpan LongestAbsence = TimeSpan.FromSeconds(30);
+
+    // Against the computer the battle rests meanwhile: while he is away, and while he pauses and his connection stands.
+    private static readonly TimeSpan LongestRest = TimeSpan.FromMinutes(10), LongestPause = TimeSpan.FromDays(1);
 
     // Between people the battle goes on meanwhile, so nobody waits for a slow machine that starts its game anew.
     private static readonly TimeSpan LongestWayBack = TimeSpan.FromMinutes(1);
@@ -15,15 +18,15 @@ internal sealed partial class Battle
 
     private bool _isPaused;
 
-    // Against the computer the battle rests meanwhile, as in a pause. Only a server that is about to end cannot wait so long.
-    private TimeSpan LongestRest
+    // A server that is about to end cannot wait so long.
+    private TimeSpan LongestWait
     {
         get
         {
             if (IsForTwo && Phase == RoomStatus.Loading)
                 return LongestWayToStage;
 
-            return _server.IsLastCall ? LongestAbsence : IsForTwo ? LongestWayBack : LongestPause;
+            return _server.IsLastCall ? LongestAbsence : IsForTwo ? LongestWayBack : LongestRest;
         }
     }
 
@@ -61,7 +64,7 @@ internal sealed partial class Battle
         if (Phase is RoomStatus.Connecting or RoomStatus.FightEnd)
             return;
 
-        seat.Forfeit.Set(LongestRest);
+        seat.Forfeit.Set(LongestWait);
         _isPaused = false;
         UpdateClock();
     }
@@ -77,7 +80,7 @@ internal sealed partial class Battle
     public void AwaitReturn(Seat seat)
     {
         if (seat.HasLeft)
-            seat.Forfeit.Set(LongestRest);
+            seat.Forfeit.Set(LongestWait);
     }
 
     private void Welcome(Seat seat, EnterRoom request)

@@ -108,7 +108,7 @@ public sealed class EndingTests : SteppedServer
     }
 
     [Fact]
-    public void A_pause_stops_the_clock_for_ten_minutes_at_most()
+    public void A_pause_stops_the_clock_for_a_day_at_most()
     {
         var player = Guest();
         void Pause(bool isPaused) => player.Battle.Send(MsgClientToRoom.IdSetPauseState, body => body.WriteBoolean(isPaused));
@@ -116,13 +116,13 @@ public sealed class EndingTests : SteppedServer
         Wait(0.33);
 
         Pause(true);
-        Wait(599);
+        Wait(23 * 3600);
         Pause(false);
         Wait(0.66);
         Assert.Equal([10, 30], player.Battle.TakeAll(KeyFrame.Id, KeyFrame.Read).Select(keyFrame => (int)keyFrame.Number));
 
         Pause(true);
-        Wait(600);
+        Wait(24 * 3600);
         Assert.Equal("0300" + "0100", player.Battle.Take(EndCombat.Id));
     }
 
