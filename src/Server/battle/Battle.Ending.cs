@@ -4,7 +4,7 @@ internal sealed partial class Battle
 {
     public static readonly TimeSpan LongestFarewell = TimeSpan.FromSeconds(60);
 
-    private static readonly TimeSpan LongestLastStep = TimeSpan.FromSeconds(1.5);
+    private static readonly TimeSpan LongestLastWord = TimeSpan.FromSeconds(1);
 
     private bool _isTimeUp;
 
@@ -33,20 +33,26 @@ internal sealed partial class Battle
     }
 
     // The time is up. The games go as far as the last key frame lets them, stand there, and report once more: what has
-    // happened since their last report counts, too. Nobody waits long for one that is behind.
+    // happened since their last report counts, too. Without any such word the battle waits for who is behind or away.
     private void AwaitLastReports()
     {
         SendLastKeyFrames();
         _isTimeUp = true;
-        _phaseEnd.Set(LongestLastStep);
+        foreach (var seat in Humans)
+            seat.Forfeit.Stop();
+
+        _phaseEnd.Set(LongestAbsence);
         UpdateClock();
     }
 
+    // Both see the same end, so the first one does not wait long for the other.
     private void TakeLastReport(Seat seat, int frame)
     {
-        seat.HasReportedEnd |= _isTimeUp && frame >= _lastKeyFrame + (IsForTwo ? Turn : 0);
-        if (_isTimeUp && Humans.All(human => human.HasReportedEnd || !human.IsLoaded))
-            _phaseEnd.Set(TimeSpan.Zero);
+        if (!_isTimeUp || seat.HasReportedEnd || frame < _lastKeyFrame + (IsForTwo ? Turn : 0))
+            return;
+
+        seat.HasReportedEnd = true;
+        _phaseEnd.Set(Humans.All(human => human.HasReportedEnd || !human.IsLoaded) ? TimeSpan.Zero : LongestLastWord);
     }
 
     private void EndAsItStands()

@@ -101,7 +101,7 @@ public sealed class EndingTests : SteppedServer
         {
             Server.Settle();
             Assert.DoesNotContain(EndCombat.Id, second.Battle.Ids());
-            Wait(1.5);
+            Wait(1);
         }
 
         Assert.Equal(statuses, first.Battle.Take(EndCombat.Id));
@@ -146,15 +146,36 @@ public sealed class EndingTests : SteppedServer
     {
         var player = Guest();
         Fight(player);
+        player.Battle.Send(MsgClientToRoom.IdGiveUpCombat);
+        player.Battle.Dispose();
+        Wait(1);
+
+        player.Enter(hasRoom: true, 0);
+
+        Assert.Equal("0300" + "0100", player.Battle.Take(EndCombat.Id));
+    }
+
+    [Theory]
+    [InlineData(true, "0100" + "0200")]
+    [InlineData(false, "0200" + "0100")] // what he has told before
+    public void The_computer_waits_for_the_last_word_of_who_loses_his_connection_on_the_last_step(bool comesInTime, string statuses)
+    {
+        var player = Guest();
+        Fight(player);
+        player.Report(Army(100, 100), Army(100, 150));
         Run(181, player);
         Wait(0.8);
         player.Battle.Dispose();
-        Wait(1);
-        Wait(1.5);
+        Wait(comesInTime ? 29 : 30);
 
         player.Enter(hasRoom: true, LastFrame - 30);
+        if (comesInTime)
+        {
+            Assert.DoesNotContain(EndCombat.Id, player.Battle.Ids());
+            player.Report(Army(100, 100), Army(100, 50), LastFrame);
+        }
 
-        Assert.Equal("0400" + "0400", player.Battle.Take(EndCombat.Id));
+        Assert.Equal(statuses, player.Battle.Take(EndCombat.Id));
     }
 
     [Fact]

@@ -36,6 +36,7 @@ public sealed partial class Room
         set
         {
             mKeyFrameNoFromServer = value;
+            _hasReportedLastStep = false;
             ResetPackfromserverTime();
             DealFpsStatus();
         }

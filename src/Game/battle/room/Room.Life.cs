@@ -243,9 +243,9 @@ public sealed partial class Room
         GlobalManager.ResumeTimeScale();
         mStatus = RoomStatus.Invalid;
         mFpsStatus = RoomFpsStatus.Normal;
-        IsLoadCompleted = IsNeedREC = StockadeIsDeath = mIsContainAI = mIsSetUp = _hasToldOfUnreadRecord = false;
-        mStartKeyFrameNo = mKeyFrameNoFromServer = mExecuteKeyFrame = mAccelerateTargetFrame = 0;
-        mReportedKeyFrame = mSetUpSteps = 0;
+        IsLoadCompleted = IsNeedREC = StockadeIsDeath = mIsContainAI = false;
+        mIsSetUp = _hasToldOfUnreadRecord = _hasReportedLastStep = false;
+        mStartKeyFrameNo = mKeyFrameNoFromServer = mExecuteKeyFrame = mAccelerateTargetFrame = mSetUpSteps = 0;
         mPackFromServerTime = mLastRecvKeyFrameTime = mFightElapsedTime = 0;
         mDelayTotal = mCurrentDelayTime = 0;
         mDelayCount = mReConnectCount = 0;

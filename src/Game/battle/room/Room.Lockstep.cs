@@ -13,9 +13,8 @@ public sealed partial class Room
 
     private const int LongestSetUp = 300; // steps; a stage that lacks something does not hold the fight up for good
 
-    private int mReportedKeyFrame; // at the end
     private int mSetUpSteps;
-    private bool mIsSetUp;
+    private bool mIsSetUp, _hasReportedLastStep;
 
     /// <summary>The games keep together. Else key frames take effect as they come, and set a game right that has strayed.</summary>
     public bool IsLockstep => TurnLength > 0;
@@ -96,13 +95,14 @@ public sealed partial class Room
         }
     }
 
-    // Who has won is seen here, and nowhere else. Another key frame may follow the last one, and lead on.
+    // Who has won is seen here, and nowhere else. Each key frame asks for it anew: another one may follow the last and lead
+    // on, and after a lost connection the server tells the last one again.
     private void ReportLastStep()
     {
-        if (mReportedKeyFrame == mKeyFrameNoFromServer)
+        if (_hasReportedLastStep)
             return;
 
-        mReportedKeyFrame = mKeyFrameNoFromServer;
+        _hasReportedLastStep = true;
         foreach (var player in mPlayers)
         {
             foreach (var entry in player.Units)
