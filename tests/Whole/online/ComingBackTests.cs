@@ -84,6 +84,29 @@ public sealed class ComingBackTests : OnlineGame
     }
 
     [Fact]
+    public void Between_people_a_silent_server_shows_soon_why_the_battle_stands_and_is_left_after_fifteen_seconds()
+    {
+        var other = FightPlayer();
+        Run(1);
+        Server.Faults.Add("silence@15016"); // for the other one
+        Server.Faults.Add("silence@15016");
+
+        Run(1.4f);
+        Assert.Null(Shown("NetWorkBroken/Waiting"));
+        Run(1);
+        Assert.NotNull(Shown("NetWorkBroken/Waiting"));
+        var step = Room.mFrameCount;
+        other.KeepAlive();
+        Run(11.6f);
+        Assert.Equal((step, 2), (Room.mFrameCount, Logged("got 10000").Length));
+        Run(2);
+
+        Assert.Equal(3, Logged("got 10000").Length);
+        Assert.Null(Shown("NetWorkBroken/Waiting"));
+        Assert.InRange(Room.mFrameCount, step + 1, step + 200);
+    }
+
+    [Fact]
     public void A_connection_that_is_lost_while_loading_comes_back()
     {
         Server.Faults.Add("drop@15010");

@@ -13,7 +13,8 @@ local NEW, REJOINED = 0, 1 -- how the player is let in
 local WON, DRAW = 1, 4     -- end statuses; the others are ways to lose
 local COUNTED_DRAW = 5     -- a draw, as the statistics call it
 local SETTLED = 200        -- milliseconds until the births that a player has missed are on the board
-local GLANCE = 1000        -- milliseconds between two looks for a key frame that is late
+local GLANCE = 250         -- milliseconds between two looks for a key frame that is late
+local SILENCE = 1.5        -- seconds by which one is late when the player is shown a sign of it
 local FRAME = 0.033        -- seconds
 local MANY_FRAMES = 15     -- more than the network makes a key frame late
 local MOST_ENERGY = 10
@@ -133,16 +134,31 @@ local function onPrepare(room)
   end
 end
 
+-- Seconds by which the next key frame is late.
+local function delay(room)
+  local interval = room.IsLockstep and room.TurnLength * FRAME or GameParam.KeyFrameInterval
+  return Clock.RealNow - room.mLastRecvKeyFrameTime - interval
+end
+
+local function lookForKeyFrame()
+  local room = Room.Current
+  if not room or not room.IsFighting then
+    return false
+  end
+
+  local isDue = not G.battle.heldFrame -- in a pause none is
+  if isDue then
+    Room.FixedUpdate()
+  end
+
+  Way.OnSilence(isDue and delay(room) > SILENCE)
+  return true
+end
+
 local function begin(room)
   if room.IsPrepare then
     room:StartCombat()
-    LuaTimer.Add(GLANCE, GLANCE, function()
-      if not G.battle.heldFrame then -- in a pause none is due
-        Room.FixedUpdate()
-      end
-
-      return Room.HasCombat()
-    end)
+    LuaTimer.Add(GLANCE, GLANCE, lookForKeyFrame)
     SelectCardGridItem.SetLockCard(RecPlay.Instance.IsPlaying)
     Notices.Raise('Started')
   end
@@ -158,15 +174,14 @@ end
 
 -- What the display of the connection's quality goes by, with the key frame that is awaited.
 local function measureDelay(room)
-  local now = Clock.RealNow
   if room.IsFighting and not G.battle.heldFrame then
-    local interval = room.IsLockstep and room.TurnLength * FRAME or GameParam.KeyFrameInterval
-    room.mDelayTotal = room.mDelayTotal + math.max(0, now - room.mLastRecvKeyFrameTime - interval)
+    room.mDelayTotal = room.mDelayTotal + math.max(0, delay(room))
     room.mDelayCount = room.mDelayCount + 1
   end
 
-  room.mLastRecvKeyFrameTime = now
+  room.mLastRecvKeyFrameTime = Clock.RealNow
   room.mCurrentDelayTime = 0
+  Way.OnSilence(false)
 end
 
 -- Against the computer the room leaves out the frames in which the game stood still. For the energy they count.

@@ -34,19 +34,25 @@ local function keepTrying(way)
   end
 end
 
-local function showTrouble(way, isShown)
-  if isShown == (way.isTroubled == true) then
+local function showSign(way, isShown)
+  if isShown == (way.hasSign == true) then
     return
   end
 
-  way.isTroubled = isShown
+  way.hasSign = isShown
   if isShown then
     NetWorkBroken.DisplayNetStatus()
   else
     NetWorkBroken.TimeResume()
   end
+end
 
-  Notices.Raise('ConnectionChanged', not isShown)
+local function showTrouble(way, isTroubled)
+  showSign(way, isTroubled)
+  if isTroubled ~= (way.isTroubled == true) then
+    way.isTroubled = isTroubled
+    Notices.Raise('ConnectionChanged', not isTroubled)
+  end
 end
 
 function Close()
@@ -74,6 +80,13 @@ function OnCaughtUp()
   if G.way then
     stopTrying(G.way)
     showTrouble(G.way, false)
+  end
+end
+
+-- Key frames stay away, or come again. That may pass by itself, so a card in the player's hand stays there.
+function OnSilence(isSilent)
+  if IsUp() then
+    showSign(G.way, isSilent)
   end
 end
 

@@ -10,7 +10,6 @@ public sealed partial class Room
 {
     private const int KeyFrameDelay = 3; // steps in which a key frame may be under way
     private const float FastestScale = 60;
-
     private const int LongestSetUp = 300; // steps; a stage that lacks something does not hold the fight up for good
 
     private int mSetUpSteps;
