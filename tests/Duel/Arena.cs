@@ -13,7 +13,6 @@ internal sealed class Arena : IDisposable
     private const double LookAtResult = 2; // seconds
     private const double LongestWayBack = 60; // seconds
     private const double LongestAbsence = 55; // seconds until a game may give up
-    private const int LatestEndOfReplay = 15; // steps
     private const double LongestBattle = 400; // seconds, with all that comes before
     private const double StepLength = Clock.StepLength;
 
@@ -234,14 +233,11 @@ internal sealed class Arena : IDisposable
         var replay = First.Game.TakeSeen();
         First.Game.GoToCity();
 
-        // It begins within a step, and ends on the first beat after its last key frame.
+        // It begins within a step.
         replay.Remove(0);
-        var end = Math.Min(battle.Count, replay.Count);
-        if (end < battle.Count - LatestEndOfReplay)
-            return $"since it ends on step {end}";
+        if (replay.Count != battle.Count)
+            return $"since it ends on step {replay.Count} of {battle.Count}";
 
-        Cut(battle, end);
-        Cut(replay, end);
         return Comparison.Differ(replay, battle, _options.Trace);
     }
 

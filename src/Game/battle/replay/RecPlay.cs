@@ -105,6 +105,13 @@ public sealed class RecPlay
         }
     }
 
+    /// <summary>Before every step of the fight: one more than there were could show another end.</summary>
+    internal void EndIfOver()
+    {
+        if (CombatState == OutOfKeyFrames)
+            LogicFrame();
+    }
+
     /// <summary>The scripts cannot tell it from a message of the server.</summary>
     public void DoMsg(int msgId, ByteBuffer? data) => NetworkManager.Instance.OnReceiveMessage(msgId, data, 0);
 

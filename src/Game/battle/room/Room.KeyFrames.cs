@@ -67,7 +67,15 @@ public sealed partial class Room
             block = null;
 
         _hasReadKeyFrame = HandOver(SCRIPT_NAME_DoKeyFrameData, block);
-        if (block is null && replay.IsPlaying && !store.HasKeyFrameData() && replay.CombatState < RecPlay.OutOfKeyFrames)
+        if (!replay.IsPlaying)
+            return;
+
+        // In lockstep the last turn is fought to its end, as it was in the battle.
+        if (_hasReadKeyFrame && IsLockstep)
+            mKeyFrameNoFromServer = mExecuteKeyFrame;
+
+        var isOver = block is null && !store.HasKeyFrameData() && (!IsLockstep || mFrameCount >= EndOfTurn);
+        if (isOver && replay.CombatState < RecPlay.OutOfKeyFrames)
             replay.CombatState = RecPlay.OutOfKeyFrames;
     }
 

@@ -49,7 +49,16 @@ public sealed partial class Room
     /// <summary>False holds the battle: no unit moves, no clip goes on.</summary>
     internal static bool MayStep()
     {
-        if (Current is not { IsFighting: true } room || RecPlay.Instance.IsPlaying || !room.IsLockstep && !room.IsTimeUp)
+        if (Current is not { IsFighting: true } room)
+            return true;
+
+        if (RecPlay.Instance.IsPlaying)
+        {
+            RecPlay.Instance.EndIfOver();
+            return true;
+        }
+
+        if (!room.IsLockstep && !room.IsTimeUp)
             return true;
 
         if (room.IsPaused)
