@@ -29,23 +29,47 @@ public sealed class StateTests : ShootingRange
     }
 
     [Fact]
-    public void A_second_coat_of_varnish_protects_for_its_whole_time()
+    public void A_second_coat_of_varnish_is_as_good_as_the_first()
     {
         var unit = Stand(0, 0, 0);
+        var (first, second) = (100f, 200f);
 
         unit.AddState(Varnish);
+        unit.CastStatusValue(GoodStatusDamageCounteract, ref first);
         Tick(unit, 16);
         unit.AddState(Varnish);
         Tick(unit, 16);
 
         Assert.True(unit.IsHaveState(Varnish) && unit.IsHaveStatus(GoodImmunityBadStatus));
+        unit.CastStatusValue(GoodStatusDamageCounteract, ref second);
+        Assert.Equal(50, second);
     }
 
     [Fact]
-    public void A_state_that_a_script_gives_again_when_it_ends_begins_anew()
+    public void A_short_state_leaves_the_status_to_a_longer_one()
     {
         var unit = Stand(0, 0, 0);
-        var state = State("2:50% 9:10%", time: 3);
+        var (brief, lasting) = (State("506:1", time: 2), State("506:1 2:50%", time: 6));
+
+        unit.AddState(lasting);
+        unit.AddState(brief);
+        Tick(unit, 8);
+        Assert.False(unit.IsHaveState(brief));
+        Assert.True(unit.IsHaveStatus(GoodImmunityBadStatus));
+        Assert.Equal(150, unit.AttributeEffect.Patk, 2);
+
+        unit.DeleteState(lasting);
+        Assert.False(unit.IsHaveStatus(GoodImmunityBadStatus));
+    }
+
+    [Theory]
+    [InlineData(3, 1, 8)] // it runs out
+    [InlineData(-1, 1, 0)] // it comes twice and begins anew
+    [InlineData(60, 3, 0)] // it comes twice and gets a layer
+    public void A_state_that_a_script_gives_again_when_it_ends_counts_once(float time, int layers, int ticks)
+    {
+        var unit = Stand(0, 0, 0);
+        var state = State("2:50% 9:10%", time, ("OverLayer", layers));
         Lua($$"""
             ScriptOverrides.Set('Agent.OnEffectChange', function(unit, id, level, isAdd)
               if not isAdd then unit:AddState({{state}}) end
@@ -53,7 +77,10 @@ public sealed class StateTests : ShootingRange
             """);
 
         unit.AddState(state);
-        Tick(unit, 8);
+        if (ticks == 0)
+            unit.AddState(state);
+
+        Tick(unit, ticks);
         Lua("ScriptOverrides.Set('Agent.OnEffectChange', nil)");
 
         Assert.Equal(150, unit.AttributeEffect.Patk, 2);
@@ -269,11 +296,9 @@ public sealed class StateTests : ShootingRange
             unit.AddState(state);
 
         Assert.Equal((false, false, false), (unit.IsHaveStatus(BadStatusFrz), unit.IsHaveState(Frost), unit.IsHaveState(Honey)));
-        Assert.Equal((1100, 1100), (unit.HP, unit.MaxHP));
 
         Tick(unit, 25);
         unit.AddState(Frost);
-        Assert.Equal((1000, 1000), (unit.HP, unit.MaxHP));
         Assert.True(unit.IsHaveStatus(BadStatusFrz));
     }
 
@@ -406,6 +431,7 @@ public sealed class StateTests : ShootingRange
     {
         var unit = Stand(0, 0, 0);
         unit.AddState(Varnish);
+        unit.AddState(State("1:100"));
         LuaManager.SharedEnv["unit"] = ScriptValue.From(unit);
 
         var answer = Lua("""

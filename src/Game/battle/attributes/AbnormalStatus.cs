@@ -62,12 +62,9 @@ public sealed class AbnormalStatus : NewObject
     /// <summary>Adds to the share of this buff.</summary>
     public void SetBuffData(int BuffId, float fValue)
     {
-        foreach (var item in buffList)
+        if (IndexOf(BuffId) is >= 0 and var index)
         {
-            if (item.BuffId != BuffId)
-                continue;
-
-            item.ValueFloat += fValue;
+            buffList[index].ValueFloat += fValue;
             return;
         }
 
@@ -77,9 +74,32 @@ public sealed class AbnormalStatus : NewObject
         buffList.Add(added);
     }
 
+    internal void RefillShare(int buffId, float value)
+    {
+        if (IndexOf(buffId) is >= 0 and var index)
+            buffList[index].ValueFloat = MathF.Max(buffList[index].ValueFloat, value);
+    }
+
+    internal void RemoveShare(int buffId)
+    {
+        if (IndexOf(buffId) is >= 0 and var index)
+            RemoveItem(index);
+    }
+
     internal void RemoveItem(int index)
     {
         SpareItems.ReturnObject(buffList[index]);
         buffList.RemoveAt(index);
+    }
+
+    private int IndexOf(int buffId)
+    {
+        for (var i = 0; i < buffList.Count; i++)
+        {
+            if (buffList[i].BuffId == buffId)
+                return i;
+        }
+
+        return -1;
     }
 }

@@ -48,17 +48,15 @@ public static class BuffState
             case BUFF_ADD_CHECK_ADD:
                 return AddNew(agent, row, nDefaultLayer, time, cause);
             case BUFF_ADD_CHECK_UPDATE:
-                hub.DelEffectByBuffId(nStateId);
-                return AddSubEffect(agent, row, layer: 0, row.EffectTime, cause);
+                return !TakeBack(hub, nStateId) || AddSubEffect(agent, row, layer: 0, row.EffectTime, cause);
             case BUFF_ADD_CHECK_LAYER:
                 var layer = buff!.Layer + 1;
                 buff.SaveCurTime();
-                hub.DelEffectByBuffId(nStateId);
-                return AddSubEffect(agent, row, layer, time, cause);
+                return !TakeBack(hub, nStateId) || AddSubEffect(agent, row, layer, time, cause);
             case BUFF_ADD_CHECK_UPDATE_TIME:
                 buff!.SetTime(time);
                 buff.UpdateEffectTime(time);
-                hub._statusManager.Prolong(buff.EffectList, time);
+                hub._statusManager.Renew(buff.EffectList);
                 return true;
             default:
                 return false;
@@ -78,8 +76,8 @@ public static class BuffState
         // One that has lost its effects, as to a stronger state of its group, only waits for its end.
         var time = buff.IsValid() ? buff.Time : 0;
         var layer = buff.Layer - nDelLayer;
-        agent!.AttributeEffect.DelEffectByBuffId(nStateId);
-        if (layer >= 0 && time > Buff.NoTime && TableTool.GetSkillDataDamage(nStateId) is { } row)
+        var isGone = TakeBack(agent!.AttributeEffect, nStateId);
+        if (isGone && layer >= 0 && time > Buff.NoTime && TableTool.GetSkillDataDamage(nStateId) is { } row)
             AddSubEffect(agent, row, layer, time, new Cause(agent.OwnerId, agent.ReleaserId, EffectSource.Buff, EffectFlag.IsRemainder));
 
         return true;
@@ -109,9 +107,8 @@ public static class BuffState
             return false;
 
         // A buff that has ended but not yet left may still have effects, which must not count twice.
-        hub.DelEffectByBuffId(stateId);
-        if (hub._buffManager.GetBuff(stateId)?.IsValid() == true)
-            return true; // whoever heard of it has given it again
+        if (!TakeBack(hub, stateId))
+            return true;
 
         hub._buffManager.AddBuff(stateId, group?.MutexId ?? -1, true, 0, time, row.IsAvail == 1, deathDelete: true, MaxLayer(row));
         if (hub._buffManager.GetBuff(stateId) is not { TimesTakenBack: 0 } buff)
@@ -136,6 +133,13 @@ public static class BuffState
 
         hub.DelEffectByBuffId(holderId);
         return true;
+    }
+
+    /// <summary>False when whoever heard of it has given the state again.</summary>
+    private static bool TakeBack(AttributeEffect hub, int stateId)
+    {
+        hub.DelEffectByBuffId(stateId);
+        return hub._buffManager.GetBuff(stateId) is not { EffectList.Count: > 0 };
     }
 
     /// <summary>Applies the effects of the state, each as often as it has layers. False when the buff is gone.</summary>

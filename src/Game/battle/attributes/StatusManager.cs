@@ -56,17 +56,7 @@ public sealed class StatusManager(AttributeEffect owner)
         return true;
     }
 
-    /// <summary>The state behind these effects has got its time again.</summary>
-    internal void Prolong(List<Effect> effects, float seconds)
-    {
-        foreach (var effect in effects)
-        {
-            if (GetStatus(GetStatusType(effect)) is { } status)
-                status.Time = MathF.Max(status.Time, seconds);
-        }
-    }
-
-    /// <summary>Takes the buff's share from a status with values. True: it has none, and is switched off.</summary>
+    /// <summary>Takes the buff's share from the status. True: no other buff feeds it, and it is switched off.</summary>
     public bool DelStatus(int BuffId, StatusType statusType, float statusValue)
     {
         if (GetStatus(statusType) is not { } status)
@@ -77,6 +67,10 @@ public sealed class StatusManager(AttributeEffect owner)
             status.SetBuffData(BuffId, -MathF.Abs(statusValue));
             return false;
         }
+
+        status.RemoveShare(BuffId);
+        if (IsFedByBuff(status))
+            return false;
 
         SetValid(status, false);
         return true;
@@ -171,6 +165,19 @@ public sealed class StatusManager(AttributeEffect owner)
 
     public void Release() => Clear();
 
+    /// <summary>The state behind these effects begins again: its statuses last as long, and its shields are whole.</summary>
+    internal void Renew(List<Effect> effects)
+    {
+        foreach (var effect in effects)
+        {
+            if (GetStatus(GetStatusType(effect)) is not { } status)
+                continue;
+
+            status.Time = MathF.Max(status.Time, effect.DataEffectTime);
+            status.RefillShare(effect.BuffId, effect.DesValue);
+        }
+    }
+
     /// <summary>Wears the status down by the amount, share after share, whichever buffs gave them.</summary>
     internal void SpendStatusValue(StatusType statusType, float amount)
     {
@@ -199,6 +206,17 @@ public sealed class StatusManager(AttributeEffect owner)
 
         RemoveStatusBuff(status);
         return status.buffList.Count > 0;
+    }
+
+    private bool IsFedByBuff(AbnormalStatus status)
+    {
+        foreach (var share in status.buffList)
+        {
+            if (owner._buffManager.IsHaveBuff(share.BuffId))
+                return true;
+        }
+
+        return false;
     }
 
     private void SetValid(AbnormalStatus status, bool isValid)
