@@ -5,6 +5,7 @@ namespace Whole.Tests;
 /// <summary>States on real units.</summary>
 public sealed class StateTests : ShootingRange
 {
+    private const int Pikeman = 101;
     private const int Frost = 2, March = 12, Honey = 19, Dizzy = 21, Varnish = 22;
 
     [Fact]
@@ -86,13 +87,18 @@ public sealed class StateTests : ShootingRange
         Assert.Equal(150, unit.AttributeEffect.Patk, 2);
     }
 
-    [Fact]
-    public void A_frozen_unit_is_not_thrown_after_the_thaw()
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void A_frozen_unit_is_not_thrown_after_the_thaw(bool isPulledFirst)
     {
-        var unit = Stand(0, 0, 0);
-        unit.WorldState.SetWsProperty(PropKey.InFrz, true);
+        var unit = Stand(0, 0, 0, Pikeman);
+        var place = unit.Position;
+        if (isPulledFirst)
+            unit.SetPullData("Injury", 0.3f, 2, place + new Vector3(0, 0, 5));
 
-        unit.SetPullData("Injury", 0.3f, 2, new Vector3(0, 0, 5));
+        unit.AddState(Frost);
+        unit.SetPullData("Injury", 0.3f, 2, place + new Vector3(0, 0, 5));
 
         Assert.Equal(GoapEventType.None, unit.WorldState.Event);
     }

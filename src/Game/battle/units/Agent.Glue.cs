@@ -57,7 +57,9 @@ public abstract partial class Agent
     public void StatusFrz(bool isAdd)
     {
         _worldState.SetWsProperty(PropKey.InFrz, isAdd);
-        if (!isAdd)
+        if (isAdd)
+            DropReaction();
+        else
             _worldState.SetWsProperty(PropKey.AtTargetPos, true);
     }
 

@@ -52,6 +52,13 @@ public abstract partial class Agent
         _blackBoard.DesiredAnim = anim;
     }
 
+    /// <summary>Else a unit that is frozen in the step of a blow would fly off after the thaw.</summary>
+    private void DropReaction()
+    {
+        if (_worldState.Event is GoapEventType.Injury or GoapEventType.Knockback or GoapEventType.Pull)
+            _worldState.SetWsProperty(PropKey.EventType, GoapEventType.None);
+    }
+
     private bool CanReact(GoapEventType strongestToReplace) =>
         _worldState.Event <= strongestToReplace && MoveableObject && IsAlive && !Invulnerable && !_worldState.Is(PropKey.InFrz);
 }
