@@ -49,6 +49,12 @@ internal sealed partial class ClipMixer(Node root)
         return playing;
     }
 
+    public void ResetSpeeds()
+    {
+        foreach (var state in _states)
+            state.Speed = 1;
+    }
+
     /// <summary>Fades all others out, also those that wait.</summary>
     public void FadeTo(ClipState run, float seconds)
     {

@@ -57,6 +57,9 @@ public sealed class ClipPlayer : Component, IMotion
 
     public void Rewind() => _mixer?.Rewind();
 
+    /// <summary>All clips run at their own speed again.</summary>
+    public void ResetSpeeds() => _mixer?.ResetSpeeds();
+
     void IMotion.Advance(float seconds) => _mixer?.Advance(IsHeld ? 0 : seconds);
 
     void IMotion.Finish() => _mixer?.Finish(Listener);

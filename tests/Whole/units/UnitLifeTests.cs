@@ -64,6 +64,7 @@ public sealed class UnitLifeTests : UnitsOnMeadow
     [InlineData("told not to attack")]
     public void However_a_unit_died_its_next_life_is_like_a_first(string how)
     {
+        Own.Row("npcdata", Pikeman, like: Pikeman, ("HPmax", 300), ("AtkValue", 34));
         var foe = Standing(1, Ram, 0, -6);
         var friend = Standing(0, Archer, 6, 6);
         var unit = Standing(0, Pikeman, 0, 3);
@@ -87,6 +88,22 @@ public sealed class UnitLifeTests : UnitsOnMeadow
         Until(() => foe.HP < 1700, "its first blow", 3.5f);
         Assert.Equal(1700 - 34, foe.HP);
         Assert.InRange(unit.Position.X, -0.3f, 0.3f);
+    }
+
+    [Fact]
+    public void What_a_script_changes_on_clips_goals_and_costs_ends_with_the_life()
+    {
+        var unit = Standing(0, Pikeman, 0, 4);
+        unit.AnimSet.SetMoveAnim("Idle");
+        unit.AnimManager.GetAnimationState("Run")!.Speed = 3;
+        unit.BlackBoard.GoapGoToRelevancy = 900;
+        unit.GoapManager.GetAction(GoapActionType.GoTo)!.Cost = 70;
+        Bury(unit);
+
+        Assert.Same(unit, Standing(0, Pikeman, 0, 4));
+
+        Assert.Equal(("Run", 1f), (unit.AnimSet.GetMoveAnim(), unit.AnimManager.GetAnimationState("Run")!.Speed));
+        Assert.Equal((10f, 5f), (unit.BlackBoard.GoapGoToRelevancy, unit.GoapManager.GetAction(GoapActionType.GoTo)!.Cost));
     }
 
     [Theory]

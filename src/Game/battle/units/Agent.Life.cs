@@ -240,6 +240,8 @@ public abstract partial class Agent
         _attributeBasic.Clear();
         _attributeEffect.Clear();
         _heldStates.Clear();
+        _animSet.ResetNames();
+        _blackBoard.ResetGoals();
         _blackBoard.ActionDataCharge.ClearNode();
         _blackBoard.RestTime = 0;
         HateList.ClearHate();

@@ -28,6 +28,10 @@ public sealed partial class AnimManager : IClipEvents
         if (_agent is not { } agent)
             return;
 
+        // Scripts may have changed some in the life before.
+        foreach (var player in _animEngineList)
+            player.ResetSpeeds();
+
         foreach (var entry in _animExtension?.ExtensionDataList ?? [])
         {
             if (GetAnimationState(entry.AnimName) is not { } state)

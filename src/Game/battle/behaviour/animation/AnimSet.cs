@@ -1,3 +1,5 @@
+using System.Diagnostics.CodeAnalysis;
+
 namespace Meridel;
 
 /// <summary>The names of a unit's standard clips. Scripts may give it others.</summary>
@@ -8,7 +10,9 @@ public sealed class AnimSet
 
     public byte CurBodyLv = 1;
 
-    private string _idle = "Idle", _move = "Run", _injury = "Injury", _death = DeathClip, _frozen = "Frozen", _birth = BirthClip;
+    private string _idle, _move, _injury, _death, _frozen, _birth;
+
+    public AnimSet() => ResetNames();
 
     public string GetIdleAnim() => _idle;
     public string GetMoveAnim() => _move;
@@ -25,6 +29,18 @@ public sealed class AnimSet
         DeathType.Burn => "Burn",
         _ => null,
     };
+
+    /// <summary>Takes back what scripts have changed.</summary>
+    [MemberNotNull(nameof(_idle), nameof(_move), nameof(_injury), nameof(_death), nameof(_frozen), nameof(_birth))]
+    internal void ResetNames()
+    {
+        _idle = "Idle";
+        _move = "Run";
+        _injury = "Injury";
+        _death = DeathClip;
+        _frozen = "Frozen";
+        _birth = BirthClip;
+    }
 
     /// <summary>The other clip of a blow; null for any clip that has no such partner.</summary>
     internal static string? StandInFor(string? clip) => clip switch

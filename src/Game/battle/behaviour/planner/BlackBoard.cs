@@ -6,30 +6,18 @@ public enum MotionType { None, Rotate, Run, Roll, Attack, Injury, Knockdown, Dea
 public sealed class BlackBoard
 {
     // Seconds for which a goal rests after it was dropped.
-    public float GoapGoToDelay = 0.1f;
-    public float GoapAttackTargetDelay = 0;
-    public float GoapLookAtDesiredTargetDelay = 0.5f;
-    public float GoapSwitchWeaponDelay = 1;
-    public float GoapFollowDelay = 1;
-    public float GoapFrzDelay = 0.1f;
+    public float
+        GoapGoToDelay, GoapAttackTargetDelay, GoapLookAtDesiredTargetDelay, GoapSwitchWeaponDelay, GoapFollowDelay,
+        GoapFrzDelay;
 
     // What each goal is worth. Of two equals the one registered first wins.
-    public float GoapGoToRelevancy = 10;
-    public float GoapLookAtDesiredTargetRelevancy = 20;
-    public float GoapAttackTargetAutoSkillRelevancy = 50;
-    public float GoapMoveRelevancy = 110;
-    public float GoapAttackTargetManualSkillRelevancy = 120;
-    public float GoapSwitchWeaponRelevancy = 130;
-    public float GoapReactToInjuryRelevancy = 150;
-    public float GoapFollowRelevancy = 200;
-    public float GoapReactToKnockbackRelevancy = 210;
-    public float GoapReactToPullRelevancy = 220;
-    public float GoapChargeRelevancy = 230;
-    public float GoapPlayAnimRelevancy = 250;
-    public float GoapReturnRelevancy = 250;
-    public float GoapFrzRelevancy = 400;
-    public float GoapReactToDeathRelevancy = 500;
-    public float GoapBornRelevancy = 1000;
+    public float
+        GoapGoToRelevancy, GoapLookAtDesiredTargetRelevancy, GoapAttackTargetAutoSkillRelevancy, GoapMoveRelevancy,
+        GoapAttackTargetManualSkillRelevancy, GoapSwitchWeaponRelevancy, GoapReactToInjuryRelevancy, GoapFollowRelevancy,
+        GoapReactToKnockbackRelevancy, GoapReactToPullRelevancy, GoapChargeRelevancy, GoapPlayAnimRelevancy,
+        GoapReturnRelevancy, GoapFrzRelevancy, GoapReactToDeathRelevancy, GoapBornRelevancy;
+
+    public BlackBoard() => ResetGoals();
 
     // What the unit is asked to do.
     public Vector3 DesiredDirection { get; set; }
@@ -61,6 +49,34 @@ public sealed class BlackBoard
     public ActionDataCharge ActionDataCharge { get; } = new();
     public DeathType DeathType { get; set; }
     public Vector3 DamageSourcePosition { get; set; }
+
+    /// <summary>Takes back what scripts have changed.</summary>
+    internal void ResetGoals()
+    {
+        GoapGoToDelay = 0.1f;
+        GoapAttackTargetDelay = 0;
+        GoapLookAtDesiredTargetDelay = 0.5f;
+        GoapSwitchWeaponDelay = 1;
+        GoapFollowDelay = 1;
+        GoapFrzDelay = 0.1f;
+
+        GoapGoToRelevancy = 10;
+        GoapLookAtDesiredTargetRelevancy = 20;
+        GoapAttackTargetAutoSkillRelevancy = 50;
+        GoapMoveRelevancy = 110;
+        GoapAttackTargetManualSkillRelevancy = 120;
+        GoapSwitchWeaponRelevancy = 130;
+        GoapReactToInjuryRelevancy = 150;
+        GoapFollowRelevancy = 200;
+        GoapReactToKnockbackRelevancy = 210;
+        GoapReactToPullRelevancy = 220;
+        GoapChargeRelevancy = 230;
+        GoapPlayAnimRelevancy = 250;
+        GoapReturnRelevancy = 250;
+        GoapFrzRelevancy = 400;
+        GoapReactToDeathRelevancy = 500;
+        GoapBornRelevancy = 1000;
+    }
 
     public void Update()
     {

@@ -80,12 +80,18 @@ public partial class GoapManager(Agent agent)
         return null;
     }
 
-    /// <summary>What a script has switched off in the life before is on again.</summary>
+    /// <summary>Takes back what scripts have changed in the life before. Goals and actions that they have added stay.</summary>
     internal void BeginLife()
     {
         Reset();
         foreach (var goal in _goalList)
+        {
+            goal.InitGoal();
             goal.IsManualDisabled = false;
+        }
+
+        foreach (var action in _actionList)
+            action?.InitAction();
     }
 
     /// <summary>At the beginning of a life, and at its birth.</summary>
