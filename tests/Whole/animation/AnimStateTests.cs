@@ -127,10 +127,10 @@ public sealed class AnimStateTests : UnitBehaviour
     }
 
     [Fact]
-    public void Each_hit_on_a_piper_who_plays_makes_him_flinch_from_the_start()
+    public void Who_reacts_to_hits_flinches_from_the_start_at_each()
     {
         var piper = Stand(0, Piper);
-        piper.BlackBoard.ReactOnHit = true; // as while he plays
+        piper.BlackBoard.ReactOnHit = true;
         var steps = (int)MathF.Ceiling(piper.AnimManager.GetAnimationLength("Injury") / Clock.StepLength);
         piper.SetInjuryData();
         Frame(4);

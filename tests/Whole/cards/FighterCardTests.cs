@@ -5,7 +5,7 @@ public sealed class FighterCardTests : CardTest
 {
     private const int Captain = 103, Piper = 104, Lancer = 105, Sapper = 107, Ram = 111, Catapult = 112, Tank = 113;
     private const int Boar = 122, Bear = 123, Fox = 124;
-    private const int March = 12, Plating = 16; // states
+    private const int Frozen = 2, March = 12, Plating = 16; // states
 
     [Theory]
     [InlineData(Pikeman, 1, 2.2f)]
@@ -79,18 +79,19 @@ public sealed class FighterCardTests : CardTest
     });
 
     [Fact]
-    public void A_hit_spoils_the_pipers_tune() => InBothLives(() =>
+    public void Blows_spoil_the_pipers_tune_but_not_his_fight() => InBothLives(() =>
     {
-        var friend = Dummy(2, 0, Home);
-        Dummy(0, -5);
-        var piper = Play(Piper, 0, 0);
-        Until(() => piper.AnimManager.IsPlaying("Tune"), "the tune", 8);
+        Own.Row("npcdata", 51, like: Hound, ("HPmax", 20_000), ("AtkValue", 1));
+        var friend = Dummy(3, 0, Home);
+        Play(Piper, 0, 0);
+        Agent[] pack = [Spawn(Enemy, 51, 0, -1), Spawn(Enemy, 51, -1, 0), Spawn(Enemy, 51, 0, 1), Spawn(Enemy, 51, -1, -1)];
 
-        piper.SetInjuryData();
-        Until(() => piper.AnimManager.IsPlaying("Injury"), "that he flinches", 0.5f);
-        Battle.Run(1.5f);
-
-        Assert.False(friend.IsHaveState(March));
+        // Eight notes take longer than the rest between two tunes.
+        for (var notes = 1; notes <= 8; notes++)
+        {
+            Until(() => pack.Sum(Lost) >= notes * Attack(Piper), $"note {notes}", 4);
+            Assert.False(friend.IsHaveState(March));
+        }
     });
 
     [Fact]
@@ -168,13 +169,15 @@ public sealed class FighterCardTests : CardTest
     });
 
     [Fact]
-    public void Who_freezes_the_fox_in_its_first_bite_does_not_hide_it_again() => InBothLives(() =>
+    public void Who_freezes_the_fox_in_its_first_bite_sees_it() => InBothLives(() =>
     {
         var foe = Dummy(0, -3);
         var fox = Play(Fox, 0, 8);
 
         Losses(foe, 1);
-        fox.AddState(2);
+        fox.AddState(Frozen);
+        Battle.Run(0.1f);
+        Assert.False(fox.IsHaveStatus(StatusType.EffectSwitchStatusCannotBeSearch));
 
         Assert.Equal([Attack(Fox)], Losses(foe, 1));
     });

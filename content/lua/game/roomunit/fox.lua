@@ -4,20 +4,19 @@ local UNSEEN = 17      -- row of stateeffect
 local MARBLE = 10001   -- row of itemdata
 local MARBLE_TIME = 10 -- seconds
 
-local hasBitten = false
+local BITTEN = 1       -- the timer
+local SOON = 0.01      -- seconds: in the next step
 
-function OnHit()
-  hasBitten = true
-end
-
--- Not at the hit itself: the bite out of hiding must still count more.
-function OnSkillFinish(agent)
-  if hasBitten then
-    agent:DeleteState(UNSEEN)
+-- The bite out of hiding counts more, and its damage comes after this call.
+function OnHit(agent)
+  if agent:IsHaveState(UNSEEN) then
+    agent.TimerManager:AddTimer(BITTEN, SOON, 1)
   end
 end
 
-OnSkillStart = OnSkillFinish -- the first bite may have been interrupted
+function OnTimer(agent)
+  agent:DeleteState(UNSEEN)
+end
 
 function OnKill(_, killed)
   if RecPlay.Instance.IsPlaying then

@@ -1,6 +1,5 @@
--- While he plays his tune, each hit makes the piper flinch, which spoils it.
-local TUNE = 1104 -- in "subskill"
+-- A hit makes the piper flinch while he plays his tune, and so spoils it.
 
-function OnSkillStart(agent, _, skill)
-  agent.BlackBoard.ReactOnHit = skill.IDSkillSub == TUNE
+function OnBeHit(agent)
+  agent.BlackBoard.ReactOnHit = agent.AnimManager:IsPlaying('Tune')
 end
