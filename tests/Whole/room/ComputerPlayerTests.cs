@@ -3,7 +3,7 @@ namespace Whole.Tests;
 /// <summary>The computer is player 1: it stands at z -20, and its line begins at -15.</summary>
 public sealed class ComputerPlayerTests : WholeGame
 {
-    private const int Pikemen = 101, Hounds = 121, Bear = 123, Palisade = 132, Fireball = 141; // cost 3, 2, 5, 2, 3
+    private const int Pikemen = 101, Hounds = 121, Bear = 123, Palisade = 132, Fireball = 141, Frost = 142; // cost 3, 2, 5, 2, 3, 1
 
     private readonly TestBattle _battle;
 
@@ -73,6 +73,23 @@ public sealed class ComputerPlayerTests : WholeGame
         var play = Plays[^1];
         Assert.Equal(1, play.Card);
         Assert.InRange(Vector2.Distance(new(4.25f, -10), new(play.X, play.Z)), 0, 2.5f);
+    }
+
+    [Fact]
+    public void A_spell_that_buildings_do_not_feel_is_for_toys_alone()
+    {
+        _battle.Spawn(0, Palisade, -5, -8);
+        _battle.Spawn(0, Palisade, -4, -8);
+        Deal(10, Frost, Hounds);
+        _battle.Run(1.1f);
+        Assert.Equal([2], Plays.Select(play => play.Card));
+
+        _battle.Spawn(0, Bear, 5, -8);
+        _battle.Run(1.1f);
+
+        var play = Plays[^1];
+        Assert.Equal(1, play.Card);
+        Assert.InRange(Vector2.Distance(new(5, -8), new(play.X, play.Z)), 0, 2.5f);
     }
 
     [Fact]

@@ -78,7 +78,10 @@ public sealed class RoomPlayerAI(RoomPlayer player)
         card.TableData is { } row ? mPlayer.ReachOf(row, mPlayer.FrontLinePosition) : mPlayer.FrontLinePosition;
 
     /// <summary>The newest unit in these rows of the working map, bases included.</summary>
-    public RoomUnit? HasUnitBetweenRows(int row1, int row2, TargetType targetType)
+    public RoomUnit? HasUnitBetweenRows(int row1, int row2, TargetType targetType) =>
+        FindUnitBetweenRows(row1, row2, targetType, onlyMovers: false);
+
+    private RoomUnit? FindUnitBetweenRows(int row1, int row2, TargetType targetType, bool onlyMovers)
     {
         foreach (var other in mPlayer.Room.Players)
         {
@@ -88,7 +91,10 @@ public sealed class RoomPlayerAI(RoomPlayer player)
             for (var i = other.UnitCount - 1; i >= 0; i--)
             {
                 var unit = other.Units[i].Unit;
-                if (unit.Agent is { } agent && IsBetween(Map.GetRow(agent.Position.Z), row1, row2))
+                if (unit.Agent is not { } agent || (onlyMovers && !agent.MoveableObject))
+                    continue;
+
+                if (IsBetween(Map.GetRow(agent.Position.Z), row1, row2))
                     return unit;
             }
         }
@@ -96,13 +102,15 @@ public sealed class RoomPlayerAI(RoomPlayer player)
         return null;
     }
 
-    public void UpdateWorkingMap(TargetType target)
+    public void UpdateWorkingMap(TargetType target) => UpdateWorkingMap(target, onlyMovers: false);
+
+    private void UpdateWorkingMap(TargetType target, bool onlyMovers)
     {
         Map.CleanGridValue();
         Map.SetValidRow(mPlayer.NearestPlayCardPosition, mPlayer.FarthestPlayCardPosition);
         foreach (var other in mPlayer.Room.Players)
         {
-            other.UpdateLocationMap();
+            other.UpdateLocationMap(onlyMovers);
             if (Matches(other, target))
                 Map.AddMap(other.LocationMap, 1);
         }
@@ -140,7 +148,7 @@ public sealed class RoomPlayerAI(RoomPlayer player)
             return Vector3.Zero;
         }
 
-        UpdateWorkingMap(hints.Target);
+        UpdateWorkingMap(hints.Target, SparesBuildings(selectCard));
         var cell = PickInBand(hints);
         if (targetUnit is not null && targetUnit.IsStockadeType() && IsSkillCard(selectCard))
         {
@@ -163,8 +171,14 @@ public sealed class RoomPlayerAI(RoomPlayer player)
     private RoomUnit? FindSkillTarget(RoomCard card)
     {
         var whose = TableTool.GetUseCardData(card.ExcelId)?.Target ?? TargetType.Opposed;
-        return HasUnitBetweenRows(Map.GetRow(mPlayer.NearestPlayCardPosition), Map.GetRow(GetFrontLineByCard(card)), whose);
+        var (nearest, farthest) = (Map.GetRow(mPlayer.NearestPlayCardPosition), Map.GetRow(GetFrontLineByCard(card)));
+        return FindUnitBetweenRows(nearest, farthest, whose, SparesBuildings(card));
     }
+
+    /// <summary>Such a spell would be wasted on a tower: only what can move counts for it.</summary>
+    private static bool SparesBuildings(RoomCard card) =>
+        card.TableData is { } row && TableTool.GetSkillDataSub(row.SkillId) is { } spell
+        && ResourceLoadManager.Instance.GetBullet(spell.BulletName1) is { IsAtkBuilding: false };
 
     private bool Matches(RoomPlayer other, TargetType type) => type switch
     {

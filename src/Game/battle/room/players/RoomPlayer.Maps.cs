@@ -13,12 +13,14 @@ public sealed partial class RoomPlayer
     /// <summary>Over the drop area; the computer weighs its drops on it.</summary>
     public RoomGridMap WorkingMap => mWorkingMap;
 
-    public void UpdateLocationMap()
+    public void UpdateLocationMap() => UpdateLocationMap(onlyMovers: false);
+
+    internal void UpdateLocationMap(bool onlyMovers)
     {
         mLocationMap.CleanGridValue();
         foreach (var entry in mUnits)
         {
-            if (entry.Unit.mAgent is not { } agent)
+            if (entry.Unit.mAgent is not { } agent || (onlyMovers && !agent.MoveableObject))
                 continue;
 
             var diameter = (int)MathF.Round(2 * agent.Radius, MidpointRounding.ToEven);
