@@ -31,6 +31,17 @@ public abstract class CardTest : WholeGame
     /// <summary>The numbers of cards are tuned now and then, so the tests ask for them.</summary>
     protected static int Attack(int unit) => TableTool.GetNpcData(unit)!.AtkValue;
 
+    /// <summary>The number that the card's panel gives for this entry of "Game.UI.Texts"; 0 = it has none.</summary>
+    protected float Told(int card, string value) => Lua($$"""
+        for _, line in ipairs(include('Game.Data.Cards').Get({{card}}).values) do
+          if line.name == include('Game.UI.Texts').{{value}} then
+            return tonumber((string.match(line.text, '[%d.]+')))
+          end
+        end
+
+        return 0
+        """).Read<float>();
+
     protected static float Distance(Agent a, Agent b) => Vector3.Distance(a.Position, b.Position);
 
     protected void InBothLives(Action trick)

@@ -16,11 +16,12 @@ public sealed class SpellCardTests : CardTest
         Battle.Cast(Home, FireRain, 0, 0);
         Battle.Run(2);
 
-        Assert.Equal([Attack(Caster), Attack(Caster), 0, 0, Attack(Caster) * 2 / 5], toys.Select(Lost));
+        var damage = Told(FireRain, "Damage");
+        Assert.Equal([damage, damage, 0, 0, Told(FireRain, "DamageToTowers")], toys.Select(toy => (float)Lost(toy)));
     });
 
     [Fact]
-    public void Frost_holds_foes_for_three_seconds_but_no_building() => InBothLives(() =>
+    public void Frost_holds_foes_as_long_as_its_panel_says_but_no_building() => InBothLives(() =>
     {
         var (foe, wall) = (Spawn(Enemy, Pikeman, 0, -2), Spawn(Enemy, Palisade, 2.5f, 0));
         Battle.Run(1.5f);
@@ -31,14 +32,15 @@ public sealed class SpellCardTests : CardTest
         Assert.False(wall.IsHaveState(Frozen));
         Until(() => Vector3.Distance(place, foe.Position) > 0.05f, "the thaw", 5);
 
-        Assert.InRange(Clock.Now - since, 2.9f, 3.8f);
+        Assert.Equal(Told(Frost, "Lasts"), Clock.Now - since, tolerance: 0.4f);
         Assert.Equal(0, Lost(foe));
     });
 
     [Fact]
     public void Honey_lies_straight_across_the_meadow_and_halves_the_pace_and_ends_a_march() => InBothLives(() =>
     {
-        var (left, right, behind) = (Dummy(0.3f, -10), Dummy(7.7f, -10), Dummy(4, -11.5f));
+        var reach = Told(Honey, "Width") / 2 - 0.3f;
+        var (left, right, behind) = (Dummy(4 - reach, -10), Dummy(4 + reach, -10), Dummy(4, -11.5f));
         var walker = Spawn(Enemy, Pikeman, 3, -17);
         Battle.Cast(Home, Honey, 4, -10);
         Battle.Run(1.5f);
@@ -59,7 +61,7 @@ public sealed class SpellCardTests : CardTest
         var (foe, friend) = (Dummy(0, 2), Dummy(0.8f, 0, Home));
 
         Battle.Cast(Home, Top, 0, 4);
-        Assert.Equal([45, 45], Losses(foe, 2));
+        Assert.Equal([(int)Told(Top, "Damage"), (int)Told(Top, "Damage")], Losses(foe, 2));
         Until(() => foe.IsHaveState(Dizzy), "that it topples", 5);
 
         Assert.InRange(foe.Position.Z, -5.5f, -2.5f);

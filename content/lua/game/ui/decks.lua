@@ -38,6 +38,6 @@ function ShowChosen(node)
     cost = cost + TableTool.GetBaseCardData(cards[i].BaseCardId).Cost
   end
 
-  Parts.Label(node, 'Cost/Number').text = string.format('%.1f', cost / #cards)
+  Parts.Label(node, 'Cost/Number').text = Parts.Number('%.1f', cost / #cards)
   Parts.ShowChoice(node:Find('Tabs'), ChosenIndex())
 end

@@ -1,6 +1,7 @@
 -- Short ways to the parts of a panel, by their paths below it.
 
 local Colors = include('Game.UI.Colors')
+local Texts = include('Game.UI.Texts')
 
 function Label(panel, path)
   return panel:Find(path):Get('UILabel')
@@ -90,6 +91,11 @@ end
 function Format(id, ...)
   local values = { ... }
   return (string.gsub(Language.String(id), '{(%d)}', function(place) return values[place + 1] end))
+end
+
+-- As string.format, with the point or comma of the language.
+function Number(form, amount)
+  return (string.gsub(string.format(form, amount), '%.', Language.String(Texts.DecimalSign)))
 end
 
 -- Labels begin a new line where the width ends. Arabic letters are put in order before that, so there the breaks

@@ -27,9 +27,12 @@ Speed = 20555
 StandsFor = 20556
 Radius = 20557
 Lasts = 20558
+Width = 20559
+DamageToTowers = 20560
 Seconds = 20561
 Metres = 20562
 MetresASecond = 20563
+DecimalSign = 20564
 
 -- The way into a battle
 OffToTheMeadow = 20592
