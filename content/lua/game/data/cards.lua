@@ -14,7 +14,7 @@ local STRIP = 6          -- EffectType of a card whose range is a width
 -- Adds a line to the values: what it is, and how much. Zero is not worth a line.
 local function add(values, name, amount, unit)
   if amount > 0 then
-    local text = Parts.Number('%.4g', amount)
+    local text = Parts.Number('%.4g', math.floor(amount * 10 + 0.5) / 10)
     table.insert(values, { name = name, text = unit and Parts.Format(unit, text) or text })
   end
 end
