@@ -10,7 +10,7 @@ public sealed class PlayerSkillCameraShake : Component, IFixedStep
     public float ShakeRate = 1;
 
     private Camera? cam;
-    private bool isshakeCamera;
+    private bool isshakeCamera, shakeFinish; // a shake has begun; it is over, and the camera is back in its place
     private float frameTime, thisShakeTime, thisDelayTime;
 
     protected override void OnCreated() => cam = Camera.Main;
@@ -18,6 +18,7 @@ public sealed class PlayerSkillCameraShake : Component, IFixedStep
     protected override void OnEnabled()
     {
         isshakeCamera = !GameSetting.Instance.PauseShakeScreen && Random.Shared.NextSingle() < ShakeRate;
+        shakeFinish = false;
         frameTime = 0;
         thisDelayTime = DelayTime;
         thisShakeTime = ShakeTime;
@@ -25,8 +26,10 @@ public sealed class PlayerSkillCameraShake : Component, IFixedStep
 
     protected override void OnDisabled()
     {
-        if (isshakeCamera)
-            Finish();
+        if (isshakeCamera && !shakeFinish)
+            PutBack();
+
+        isshakeCamera = false;
     }
 
     public void FixedStep()
@@ -41,10 +44,14 @@ public sealed class PlayerSkillCameraShake : Component, IFixedStep
             return;
         }
 
+        if (thisShakeTime <= 0)
+            return;
+
         thisShakeTime -= seconds;
         if (thisShakeTime <= 0)
         {
-            Finish();
+            PutBack();
+            shakeFinish = true;
             return;
         }
 
@@ -58,9 +65,8 @@ public sealed class PlayerSkillCameraShake : Component, IFixedStep
 
     private float Jolt() => (Random.Shared.NextSingle() * 2 - 1) * ShakeDis;
 
-    private void Finish()
+    private void PutBack()
     {
-        isshakeCamera = false;
         if (ZoomCam.Instance is { } rig)
             cam?.Node.LocalPosition = rig.CameraLocalPosition;
     }
