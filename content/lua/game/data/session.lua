@@ -71,7 +71,7 @@ function Open(player)
   end
 
   CrashReporterInitialize.LogEventForLogin()
-  G.session.hasData = false
+  Client.Instance.IsInited = false
   Client.Instance.GlobalId = player
   Client.Instance.UserId = player
   UserPrefsData.Instance:ReadUserPrefsData()
@@ -87,7 +87,7 @@ end
 
 -- The lobby has sent the player's cards and decks.
 function HasData()
-  return G.session.hasData == true
+  return Client.Instance.IsInited
 end
 
 -- Signs the player out, wherever he is; account and decks stay.

@@ -158,7 +158,7 @@ local function takeData(role, cards, decks)
     fillDeck(deck)
   end
 
-  G.session.hasData = true
+  client.IsInited = true
   unanswered = {}
 end
 
