@@ -33,14 +33,14 @@ public sealed partial class StageConfig
     public StagePlayerConfig? GetPlayerConfig(int playerId) =>
         playerId >= 0 && playerId < PlayerConfig.Count ? PlayerConfig[playerId] : null;
 
-    public StageConfig Clone() => new()
+    public StageConfig Clone()
     {
-        RelationConfig = RelationConfig.Clone(),
-        PlayerConfig = PlayerConfig.ConvertAll(player => player.Clone()),
-        FrontLineMoveSpeed = FrontLineMoveSpeed,
-        FrontLineSelfBaseSpace = FrontLineSelfBaseSpace,
-        FrontLineEnemyBaseSpace = FrontLineEnemyBaseSpace,
-    };
+        var copy = (StageConfig)MemberwiseClone();
+        copy.RelationConfig = RelationConfig.Clone();
+        copy.PlayerConfig = PlayerConfig.ConvertAll(player => player.Clone());
+        copy.stageAreaConfig = null;
+        return copy;
+    }
 }
 
 /// <summary>Who stands with whom.</summary>
@@ -82,14 +82,13 @@ public sealed class StagePlayerConfig
 
     public Vector3 GetPlayerPosition() => PlayerPositionConfigList is [var first, ..] ? first.Position : Vector3.Zero;
 
-    public StagePlayerConfig Clone() => new()
+    public StagePlayerConfig Clone()
     {
-        PlayerId = PlayerId,
-        PlayerCamp = PlayerCamp,
-        PlayerName = PlayerName,
-        PlayerPositionConfigList = PlayerPositionConfigList.ConvertAll(position => position.Clone()),
-        UnitConfigList = UnitConfigList.ConvertAll(unit => unit.Clone()),
-    };
+        var copy = (StagePlayerConfig)MemberwiseClone();
+        copy.PlayerPositionConfigList = PlayerPositionConfigList.ConvertAll(position => position.Clone());
+        copy.UnitConfigList = UnitConfigList.ConvertAll(unit => unit.Clone());
+        return copy;
+    }
 }
 
 public sealed class StagePlayerPositionConfig
