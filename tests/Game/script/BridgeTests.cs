@@ -92,6 +92,7 @@ public class BridgeTests : IDisposable
     [InlineData("Pet('a').Scores[2]", null)]
     [InlineData("tostring(Vector3(1, 2, 3) + Vector3(1, 1, 1) * 2)", "<3, 4, 5>")]
     [InlineData("Vector3(1, 2, 3) == Vector3(1, 2, 3)", true)]
+    [InlineData("ClientVersion('1.2.3') == ClientVersion('1.2.3-beta')", true)]
     [InlineData("Pet.Sum(1) .. ' ' .. Pet.Sum(1, 2)", "11 3")]
     [InlineData("Pet.Join('-', 1, nil, 'x', nil)", "1--x-")]
     [InlineData("Pet.Total({ 1, 2, 3 })", 6.0)]
@@ -137,6 +138,21 @@ public class BridgeTests : IDisposable
         Assert.Equal("true 6 rex", _scripts.Run("""
             local ok, count, old = Pet('rex'):TryRename('max', 5)
             result = tostring(ok) .. ' ' .. count .. ' ' .. old
+            """));
+    }
+
+    [Fact]
+    public void A_script_gets_a_cell_in_its_columns_own_type()
+    {
+        DataTableManager.Instance.LoadTable("pets", TestTables.Text("!Id\tLegs\tName", "int\tbyte\tstring", "notes", "1\t4\tRex"));
+
+        Assert.Equal("true 4 true Rex false 0 false nil", _scripts.Run("""
+            local cells = {}
+            for _, place in ipairs { { '1', 'Legs' }, { '1', 'Name' }, { '2', 'Legs' }, { '1', 'Wings' } } do
+                local found, cell = DataTableManager.Instance:GetData('pets', table.unpack(place))
+                table.insert(cells, tostring(found) .. ' ' .. tostring(cell))
+            end
+            result = table.concat(cells, ' ')
             """));
     }
 

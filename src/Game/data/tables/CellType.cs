@@ -24,6 +24,9 @@ internal abstract class CellType
     public abstract ColumnType Column { get; }
     public abstract Type Value { get; }
 
+    /// <summary>What a script gets for a cell that is not there.</summary>
+    public abstract object Default { get; }
+
     /// <summary>The type of a column, which must not be None.</summary>
     public static CellType Of(ColumnType column) => All[(int)column - 1];
 
@@ -44,11 +47,12 @@ internal abstract class CellType
 }
 
 /// <param name="column">The columns it reads.</param>
-/// <param name="missing">What a script gets for a cell that is not there.</param>
+/// <param name="missing">Its <see cref="CellType.Default"/>.</param>
 internal sealed class CellType<T>(ColumnType column, T missing, CellParser<T> parse) : CellType
 {
     public override ColumnType Column => column;
     public override Type Value => typeof(T);
+    public override object Default => missing!;
     public T Missing => missing;
     public CellParser<T> Parser => parse;
 

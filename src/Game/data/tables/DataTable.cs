@@ -44,6 +44,15 @@ public sealed class DataTable(DataTableDefine define)
     public bool GetData(string? szIndex, string columnName, out float data) => Read(szIndex, columnName, CellType.Float, out data);
     public bool GetData(string? szIndex, string columnName, out string data) => Read(szIndex, columnName, CellType.String, out data);
 
+    /// <summary>For scripts, which name no type: the value comes in its column's own. Null when there is no such column.</summary>
+    public bool GetData(string? szIndex, string columnName, out object? data)
+    {
+        var column = define.GetColumnIndex(columnName);
+        var value = GetData(szIndex, column);
+        data = value ?? (column < 0 ? null : CellType.Of(define.GetColumnType(column)).Default);
+        return value is not null;
+    }
+
     public bool GetDataBool(string? szIndex, string columnName) => Read(szIndex, columnName, CellType.Bool);
     public int GetDataInt(string? szIndex, string columnName) => Read(szIndex, columnName, CellType.Int);
     public uint GetDataUInt(string? szIndex, string columnName) => Read(szIndex, columnName, CellType.UInt);

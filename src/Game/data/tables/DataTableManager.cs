@@ -92,6 +92,13 @@ public sealed class DataTableManager
     public bool GetData(string? tableName, string? index, string columnName, out string data) =>
         Read(tableName, index, columnName, CellType.String, out data);
 
+    /// <summary>For scripts, which name no type: the value comes in its column's own. Null when there is no such column.</summary>
+    public bool GetData(string? tableName, string? index, string columnName, out object? data)
+    {
+        data = null;
+        return GetTable(tableName) is { } table && table.GetData(index, columnName, out data);
+    }
+
     public bool GetDataBool(string? tableName, string? index, string columnName) => Read(tableName, index, columnName, CellType.Bool);
     public int GetDataInt(string? tableName, string? index, string columnName) => Read(tableName, index, columnName, CellType.Int);
     public uint GetDataUInt(string? tableName, string? index, string columnName) => Read(tableName, index, columnName, CellType.UInt);

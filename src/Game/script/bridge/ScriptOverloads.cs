@@ -85,7 +85,7 @@ internal sealed class ScriptOverloads
         private readonly Input[] _inputs = InputsOf(method);
         private readonly int _needed = ScriptMethod.ArgumentsNeededBy(method);
         private readonly bool _takesRest = Array.Exists(method.GetParameters(), ScriptMethod.TakesRest);
-        private readonly int _outs = Array.FindAll(method.GetParameters(), static p => p.IsOut).Length;
+        private readonly int _outs = OutsOf(method);
         private Body? _body;
 
         public MethodBase Method => method;
@@ -104,7 +104,7 @@ internal sealed class ScriptOverloads
             if (!_takesRest)
                 sum += arguments.Length == _inputs.Length ? 2 * ByCount : ByCount;
 
-            sum -= _outs; // of two that take the same, the plain one
+            sum -= _outs;
             for (var i = 0; i < arguments.Length; i++)
             {
                 var fit = _inputs[Math.Min(i, _inputs.Length - 1)].Fit(arguments[i]);
@@ -115,6 +115,19 @@ internal sealed class ScriptOverloads
             }
 
             return sum;
+        }
+
+        // Of those that take the same, the plain one goes first, then the one whose out parameter can be anything.
+        private static int OutsOf(MethodBase method)
+        {
+            var outs = 0;
+            foreach (var parameter in method.GetParameters())
+            {
+                if (parameter.IsOut)
+                    outs += parameter.ParameterType.GetElementType() == typeof(object) ? 1 : 2;
+            }
+
+            return outs;
         }
 
         // Out parameters are not passed. Of collected arguments the type of each counts.
