@@ -27,8 +27,8 @@ public sealed class AgentOrderManager(Agent agent)
     {
         if (order.Type is not (EOrderType.Goto or EOrderType.StopMove))
             Repo.LogError("Invalid order type.");
-        else if (_agent is { } unit && (unit.MoveableObject || order.Type == EOrderType.StopMove)) // a building would never arrive
-            Apply(order, unit);
+        else if (_agent is not null)
+            Apply(order, _agent);
 
         AgentOrderFactory.Return(order);
     }
@@ -38,6 +38,10 @@ public sealed class AgentOrderManager(Agent agent)
 
     private static void Apply(AgentOrder order, Agent unit)
     {
+        // A building would never arrive, and not shoot again.
+        if (order.Type == EOrderType.Goto && !unit.MoveableObject)
+            return;
+
         if (order.Type == EOrderType.StopMove)
         {
             unit.WorldState.SetWsProperty(PropKey.AtTargetPos, true);
