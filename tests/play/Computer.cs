@@ -121,7 +121,8 @@ internal sealed class Computer : IDisposable
             File.Copy(file, copy);
         }
 
-        File.Copy(Path.Combine(Root, "tests", "play", "watcher.lua"), Path.Combine(sources, "lua", "hotfix", "watcher.lua"));
+        var hotfixes = Directory.CreateDirectory(Path.Combine(sources, "lua", "hotfix")).FullName;
+        File.Copy(Path.Combine(Root, "tests", "play", "watcher.lua"), Path.Combine(hotfixes, "watcher.lua"));
         var settings = Path.Combine(sources, "settings.json");
         File.WriteAllText(settings, Regex.Replace(File.ReadAllText(settings), @"(?<=http://127\.0\.0\.1:)\d+", $"{_serverPort}"));
 

@@ -78,7 +78,7 @@ internal sealed class PlayedGame(Computer computer, Screen screen, LoggedProgram
     public Place GroundAt(float x, float z) => Place.Parse(Ask(FormattableString.Invariant($"groundAt({x}, {z})")));
 
     /// <summary>Logo and movie end at any key.</summary>
-    public void SkipIntro() => program.Expect("Firebase is ready", meanwhile: () => screen.Press("space"));
+    public void SkipIntro() => program.Expect("watching", meanwhile: () => screen.Press("space"));
 
     public void Photograph(string name) => computer.Photograph(screen, name);
 

@@ -15,9 +15,18 @@ public static class EngineLog
     /// <summary>Kind, text and stack of every message, once, on the thread that wrote it.</summary>
     public static event Action<LogKind, string, string>? Written;
 
+    /// <summary>The terminal shows it, too.</summary>
     public static void Write(LogKind kind, string text, string stack = "")
     {
         Print(kind, text, stack);
+        Tell(kind, text, stack);
+    }
+
+    /// <summary>A line that no player needs to see: the terminal stays quiet.</summary>
+    public static void Note(string text) => Tell(LogKind.Info, text, "");
+
+    private static void Tell(LogKind kind, string text, string stack)
+    {
         if (Written is not { } listeners)
             return;
 

@@ -44,15 +44,22 @@ public sealed partial class LuaScript
         return script.scriptEnv!;
     }
 
-    // Whoever prints looks at the terminal. Once the log is up, it shows such a line there only with all the others.
+    // Whoever prints looks at the terminal, where the log shows such a line only with all the others.
     private static void LuaDebugLog(string msg)
     {
         if (!Repo.IsLog)
             return;
 
         var line = msg.Contains(LuaTag) ? msg : $"{LuaTag} {msg}";
-        Repo.Log(line + traceback());
-        if (Repo.I is not null && !DebugOption.showAllLog)
+        var traced = line + traceback();
+        if (Repo.I is null)
+        {
+            EngineLog.Write(LogKind.Info, traced);
+            return;
+        }
+
+        Repo.Log(traced);
+        if (!DebugOption.showAllLog)
             EngineLog.Write(LogKind.Info, line);
     }
 

@@ -68,6 +68,8 @@ public sealed partial class Repo
 
         if (I is { } log)
             log.Add(level, type, message, args);
+        else if (without == LogKind.Info)
+            EngineLog.Note(TextOf(message, args));
         else if (without is { } kind)
             EngineLog.Write(kind, TextOf(message, args));
     }
