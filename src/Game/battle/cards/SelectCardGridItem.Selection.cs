@@ -4,12 +4,15 @@ namespace Meridel;
 public sealed partial class SelectCardGridItem
 {
     private const float RaisedBy = 20;
+    private const float ReadingTime = 0.6f; // seconds that its text is shown; a slow click shows it for less
 
     private static bool _isLockCard;
 
     private ENUM_CARD_STATE CARDSTATE;
     private Vector2 originPos; // x: the height at which it rests
     private bool isOriginPos = true;
+    private float? _readSince; // while it is held down
+    private bool _wasRead;     // before it was let go
 
     /// <summary>Every tap on a card, also in a locked hand; a long press.</summary>
     public static Action<RoomCard?, Node>? ClickCard = (_, _) => { }, LongPre = (_, _) => { };
@@ -41,7 +44,7 @@ public sealed partial class SelectCardGridItem
             return;
 
         ClickCard?.Invoke(roomCard, Node);
-        if (CanBePickedUp)
+        if (CanBePickedUp && !_wasRead)
             Select(CARDSTATE == ENUM_CARD_STATE.NORMAL);
     }
 
@@ -61,9 +64,19 @@ public sealed partial class SelectCardGridItem
         BattleSelectPanel.Instance?.TouchState = ENUM_TOUCH_STATE.ENUM_TOUCH_MOVE;
     }
 
-    public void OnLongPres(Node go) => LongPre?.Invoke(roomCard, Node);
+    public void OnLongPres(Node go)
+    {
+        _readSince = Clock.RealNow;
+        LongPre?.Invoke(roomCard, Node);
+    }
 
-    public void OnLongUp(Node go) => LongPreUp?.Invoke(Node);
+    /// <summary>A click may follow, which does not pick up a card that was held only to be read.</summary>
+    public void OnLongUp(Node go)
+    {
+        _wasRead = Clock.RealNow - _readSince > ReadingTime;
+        _readSince = null;
+        LongPreUp?.Invoke(Node);
+    }
 
     /// <summary>Raises or lowers the card and tells the battle. One that is no longer in the hand goes.</summary>
     public void ValueChange(bool value)
