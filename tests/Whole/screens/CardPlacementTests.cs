@@ -104,6 +104,21 @@ public sealed class CardPlacementTests : ScreenTest
         Assert.InRange(Assert.Single(Plays).X, 6, 9);
     }
 
+    [Theory]
+    [InlineData(Pikeman, 2, 13.2f, "Put it down")]
+    [InlineData(Pikeman, 2, 12.8f, "Too far")]
+    [InlineData(Pikeman, 9.2f, 17, "Put it down")]
+    [InlineData(FireRain, 9.2f, 17, "That is off")]
+    public void Nothing_is_said_against_a_place_that_takes_the_card(int card, float x, float z, string hint)
+    {
+        Begin();
+
+        Click($"Hand/Card{card}");
+        Pointer.MoveTo(Pointer.PlaceOf(x, z));
+
+        Assert.StartsWith(hint, Hint);
+    }
+
     [Fact]
     public void A_point_on_the_front_line_is_red_yet_takes_the_card()
     {

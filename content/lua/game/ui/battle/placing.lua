@@ -50,12 +50,10 @@ end
 
 local function objectionToPlace(placement, player)
   local isFound, point, layer = placement:GetWorldPosByTouch(placement.layerMaskList)
-  if not isFound then
+  if not isFound or placement:TakesCard(point, layer) then
     return nil
   elseif layer == placement.m_lineLayer then
     return Texts.OffTheBoard
-  elseif (point.Z - player.FrontLinePosition) * player.EnemyDir <= 0 then
-    return nil
   end
 
   local canAdvance = (player.FarthestFrontLinePosition - player.FrontLinePosition) * player.EnemyDir > 0
