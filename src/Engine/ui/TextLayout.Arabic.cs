@@ -58,7 +58,10 @@ internal sealed partial class TextLayout
                 continue;
 
             if (used > width + Tolerance && (atBreak ?? atSpace ?? atCut) is { } start)
+            {
+                _cutsWord |= atSpace is null;
                 return start;
+            }
 
             if (i == first || glyphs[i - 1].Character == at)
                 continue;

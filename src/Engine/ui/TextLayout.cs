@@ -24,6 +24,7 @@ internal sealed partial class TextLayout
     private readonly GrowingArray<TextLine> _lines = new();
     private Font? _font;
     private bool _hasArabic;
+    private bool _cutsWord; // a word is longer than a line
 
     public ReadOnlySpan<char> Characters => _text.Characters.Span;
 
@@ -64,14 +65,14 @@ internal sealed partial class TextLayout
         var size = style.Size > 0 ? style.Size : DefaultSize;
         if (style.BestFit)
         {
-            // The largest size at which everything lies inside, the smallest allowed when none does.
+            // The largest size at which everything lies inside and no word is cut, the smallest allowed when there is none.
             var most = style.MaxSize > 0 ? style.MaxSize : size;
             size = Math.Clamp(style.MinSize, 1, most);
             while (size < most)
             {
                 var middle = (size + most + 1) / 2;
                 CutLines(middle, width);
-                if (Size.X <= area.X + Tolerance && Size.Y <= area.Y + Tolerance)
+                if (!_cutsWord && Size.X <= area.X + Tolerance && Size.Y <= area.Y + Tolerance)
                     size = middle;
                 else
                     most = middle - 1;
@@ -95,6 +96,7 @@ internal sealed partial class TextLayout
     {
         FontSize = fontSize;
         _lines.Count = 0;
+        _cutsWord = false;
         var next = 0;
         var look = 0;
         do
@@ -154,8 +156,11 @@ internal sealed partial class TextLayout
             var visible = end - glyph.Kerning * EmOf(looks[look]);
             if (visible > width + Tolerance)
             {
-                if (atBreak.Count == 0) // a word longer than the line
+                if (atBreak.Count == 0)
+                {
                     (atBreak, lookAtBreak) = (atCut, lookAtCut);
+                    _cutsWord = true;
+                }
 
                 if (atBreak.Count > 0)
                 {

@@ -118,6 +118,21 @@ public class TextTests
         Assert.Equal(expected, layout.FontSize);
     }
 
+    [Theory]
+    [InlineData("Incomprehensibilities")]
+    [InlineData("\uFEE1\uFEFC\uFEB3\uFEE1\uFEFC\uFEB3\uFEE1\uFEFC\uFEB3")]
+    public void Best_fit_makes_a_long_word_smaller_rather_than_cut_it(string word)
+    {
+        using var ui = new TestUi();
+        var layout = new TextLayout();
+        layout.SetText(word, Plain);
+        var fitting = Plain with { BestFit = true, Wrap = true, MinSize = 12, MaxSize = 40 };
+
+        layout.Fit(fitting, new Vector2(Typography.Width(word, Plain) + 1, 200));
+
+        Assert.Equal((20, 1), (layout.FontSize, layout.Lines.Length));
+    }
+
     [Fact]
     public void Lines_below_the_rectangle_are_left_out()
     {
