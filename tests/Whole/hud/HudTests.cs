@@ -92,9 +92,12 @@ public sealed class HudTests : UnitsOnMeadow
 
         Frame();
         Assert.NotNull(Shown("Pieces/Level"));
+        Standing(1, Pikeman, 5, -5);
+        Frame();
+        Assert.Equal("1", Shown("unitbar_enemy/Level/LvNum")!.Get<Label>()!.Text);
         palisade.HUD!.HUDFix!.SetTechLevel(-1);
         Frame();
-        Assert.Null(Shown("Pieces/Level"));
+        Assert.Null(Shown("buildingbar_own/Level"));
     }
 
     [Theory]
