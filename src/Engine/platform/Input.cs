@@ -52,6 +52,9 @@ public static class Input
     /// <summary>Text typed since the frame before.</summary>
     internal static string Typed { get; private set; } = "";
 
+    /// <summary>This press has done its work: nobody else hears of it.</summary>
+    internal static void Take(Key key) => Before[(int)key] = true;
+
     internal static void Read(InputState state, Vector2 screen)
     {
         Now.CopyTo(Before, 0);

@@ -99,6 +99,7 @@ public class TextInput : Control, IDragged
         }
         else if (Pressed(Key.Escape))
         {
+            Input.Take(Key.Escape);
             Deselect();
         }
 

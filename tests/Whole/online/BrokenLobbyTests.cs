@@ -93,8 +93,13 @@ public sealed class BrokenLobbyTests : OnlineGame
         Run(20);
 
         Assert.Single(Logged("got 32001"));
+        Pointer.Tap(Key.Escape);
+        Assert.Null(Shown("QuitGame")); // it would ask over this question
+
         Server.Faults.Clear();
         ReconnectByQuestion();
+        Pointer.Tap(Key.Escape);
+        Click("QuitGame/No");
     }
 
     [Fact]

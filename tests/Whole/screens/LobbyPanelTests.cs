@@ -112,6 +112,22 @@ public sealed class LobbyPanelTests : ScreenTest
     }
 
     [Fact]
+    public void The_back_key_leaves_a_field_before_it_closes_the_panel()
+    {
+        Click("CityPanelBottom/Replays");
+        Click("ReplayPanel/Tabs/Latest");
+        Click("Find/Code");
+        Assert.NotNull(PointerRouter.Current!.Selected);
+
+        Pointer.Tap(Key.Escape);
+        Assert.Null(PointerRouter.Current.Selected);
+        Assert.NotNull(Shown("ReplayPanel"));
+
+        Pointer.Tap(Key.Escape);
+        Assert.Null(Shown("ReplayPanel"));
+    }
+
+    [Fact]
     public void A_dragged_card_changes_places_with_one_on_the_other_side_of_the_deck()
     {
         Click("CityPanelBottom/Cards");

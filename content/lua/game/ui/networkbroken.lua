@@ -18,6 +18,7 @@ local function show(part)
 
   panel:Find('Waiting').Active = part == 'Waiting'
   panel:Find('Question').Active = part == 'Question'
+  AndroidEvent.Instance.IsLockAndroidExit = part == 'Question' -- the key would ask the next question over this one
   if part == 'Waiting' then
     turn:Play()
   else
