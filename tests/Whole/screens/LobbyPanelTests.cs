@@ -112,6 +112,31 @@ public sealed class LobbyPanelTests : ScreenTest
     }
 
     [Fact]
+    public void In_a_window_that_has_grown_no_arrow_leads_to_a_card_in_full_view()
+    {
+        var usual = Front.ScreenSize;
+        try
+        {
+            Front.ScreenSize = new Vector2(480, 800);
+            Frame(3);
+            Click("CityPanelBottom/Cards");
+            Click($"Collection/{SpareCard.Name}");
+        }
+        finally
+        {
+            Front.ScreenSize = usual;
+        }
+
+        Frame(3);
+        Front.Input.Mouse = PlaceOf($"Collection/{SpareCard.Name}");
+        Front.Input.Wheel = -0.1f;
+        Frame();
+        Front.Input.Wheel = 0;
+        Frame();
+        Assert.Null(Shown("CardPanel/Above") ?? Shown("CardPanel/Below"));
+    }
+
+    [Fact]
     public void The_back_key_leaves_a_field_before_it_closes_the_panel()
     {
         Click("CityPanelBottom/Replays");

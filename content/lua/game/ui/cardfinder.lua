@@ -45,8 +45,17 @@ function Watch(node)
   showArrow(face.Position.Y > top or face.Position.Y < bottom) -- the control tells only of changes
 end
 
+-- The view moves and grows with the window, and has done so on the next frame.
+local function onResized()
+  Parts.Run(panel, function()
+    coroutine.yield()
+    Watch(face)
+  end)
+end
+
 function Attach(node)
   panel, view = node, node:Find('Collection')
+  App.add_Resized(onResized)
   UIScrollControl.Get(view).callback = showArrow
   Parts.Press(panel, 'Above', Scroll)
   Parts.Press(panel, 'Below', Scroll)
@@ -55,4 +64,8 @@ function Attach(node)
   for i = 0, faces.ChildCount - 1 do
     UIEventTriggerT.Get(faces:Child(i)).onScroll = onWheel
   end
+end
+
+function Detach()
+  App.remove_Resized(onResized)
 end

@@ -155,6 +155,7 @@ end
 
 function OnDestroy()
   CardStage.Close()
+  CardFinder.Detach()
   panel = nil
 end
 
