@@ -1,14 +1,14 @@
 namespace Meridel;
 
 /// <summary>
-/// What a player has stored: in memory, and in a record file in his folder. Changes are written after the frame, beside
-/// the old file, which gives way only to a whole one. A change turns to the player who is signed in, so that nothing of
+/// What a player has stored: in memory, and in a record file in his folder. Changes are written after the frame, at most
+/// once a second, beside the old file, which gives way only to a whole one. A change turns to the player who is signed in, so that nothing of
 /// one player ends up with another. What cannot be written waits in memory, whoever signs in meanwhile, and a file
 /// that could not be read whole is put aside when the next one takes its place.
 /// </summary>
 public abstract class RecordStore
 {
-    private const float RetryAfter = 5; // seconds, when the disk is full
+    private const float Pause = 1, LongPause = 5; // seconds after a save, and after one that has failed
 
     private static readonly List<RecordStore> All = [];
 
@@ -36,6 +36,9 @@ public abstract class RecordStore
         {
             if ((store.bDataChanged || store._unsaved.Count > 0) && (isLast || Clock.RealNow >= store._saveAt))
                 store.Save();
+
+            if (isLast)
+                store._saveAt = 0; // the next world's clock begins anew
         }
     }
 
@@ -125,7 +128,7 @@ public abstract class RecordStore
                 _unsaved.Remove(path);
         }
 
-        _saveAt = _unsaved.Count == 0 ? 0 : Clock.RealNow + RetryAfter;
+        _saveAt = Clock.RealNow + (_unsaved.Count == 0 ? Pause : LongPause);
     }
 
     private bool WriteFile(string path, byte[] content)

@@ -11,8 +11,9 @@ public sealed class KilledSaveTests : IDisposable
     public void A_killed_game_leaves_the_old_file_or_the_new_one()
     {
         const string save = """
-            if not n then UserPrefsData.Instance:ReadUserPrefsData() first = UserPrefsData.GetInt('0') n = first end
-            n = n + 1
+            UserPrefsData.Instance:ReadUserPrefsData() -- saves first, without the pause between two savings
+            local n = UserPrefsData.GetInt('0') + 1
+            first = first or n
             for i = 0, 999 do UserPrefsData.SetInt(tostring(i), n) end
             if n == first + 10 then print('saving') end
             """;

@@ -16,8 +16,8 @@ internal sealed class Players : IDisposable
     /// <summary>In hexadecimal digits.</summary>
     public string Bytes(int player, string name) => Convert.ToHexString(System.IO.File.ReadAllBytes(File(player, name)));
 
-    /// <summary>What happens after a frame.</summary>
-    public void EndFrame(float seconds = Clock.StepLength)
+    /// <summary>What happens after a frame. It is a long one, since players' files are written once a second.</summary>
+    public void EndFrame(float seconds = 2)
     {
         World.Frame(1, seconds);
         RecordStore.SaveChanged(isLast: false);

@@ -54,15 +54,21 @@ public sealed class UserPrefsDataTests : IDisposable
     }
 
     [Fact]
-    public void The_file_is_written_once_for_all_changes_of_a_frame_and_only_for_changes()
+    public void The_file_is_written_at_most_once_a_second_and_only_for_changes()
     {
         UserPrefsData.SetInt("k", 5);
         _players.EndFrame();
-        System.IO.File.Delete(_players.File(Ada, File));
+        var first = _players.Bytes(Ada, File);
+        UserPrefsData.SetInt("k", 6);
+        _players.EndFrame(seconds: Clock.StepLength);
+        Assert.Equal(first, _players.Bytes(Ada, File));
 
-        UserPrefsData.SetInt("k", 5);
         _players.EndFrame();
+        Assert.NotEqual(first, _players.Bytes(Ada, File));
 
+        System.IO.File.Delete(_players.File(Ada, File));
+        UserPrefsData.SetInt("k", 6);
+        _players.EndFrame();
         Assert.False(System.IO.File.Exists(_players.File(Ada, File)));
     }
 
