@@ -25,7 +25,7 @@ public sealed class DesktopFront : IFront
             App.UseDataFolder(dataFolder);
 
         // Read while the window opens, where it can do without them.
-        ThreadPool.QueueUserWorkItem(static _ => Settings.Has(""));
+        ThreadPool.QueueUserWorkItem(static _ => ReadSettings());
         RaylibLog.Start();
         RaylibLog.Collect();
         Raylib.SetConfigFlags(ConfigFlags.ResizableWindow | ConfigFlags.AlwaysRunWindow
@@ -41,6 +41,18 @@ public sealed class DesktopFront : IFront
 
         Raylib.SetExitKey(KeyboardKey.Null); // Escape is the game's
         Raylib.SetWindowMinSize(320, 180);
+    }
+
+    private static void ReadSettings()
+    {
+        try
+        {
+            Settings.Has("");
+        }
+        catch (IOException)
+        {
+            // The window asks for them next, and hears it there.
+        }
     }
 
     /// <summary>On a dense display a pixel is too small to count in. macOS enlarges by itself.</summary>

@@ -2,7 +2,8 @@ namespace Engine;
 
 /// <summary>
 /// Key-value settings of this player on this machine. They work before any start-up call and are saved at quit.
-/// Any thread may use them, so that a crash report can be kept from wherever the crash was.
+/// Any thread may use them, so that a crash report can be kept from wherever the crash was. Who asks first gets an
+/// IOException when another program holds their file: without them the game would begin anew, so it ends.
 /// </summary>
 public static class Settings
 {
@@ -10,7 +11,7 @@ public static class Settings
     private static readonly HashSet<string> Protected = [];
     private static Dictionary<string, object>? _values; // int, float or string
     private static bool _changed;
-    private static bool _isUnread; // the file holds more than could be read
+    private static bool _isUnread; // the file was damaged, and holds more than could be read
 
     static Settings() => AppDomain.CurrentDomain.ProcessExit += (_, _) => Save();
 
@@ -46,12 +47,15 @@ public static class Settings
             _changed |= Protected.Add(key) && Load().ContainsKey(key);
     }
 
-    public static void Save()
+    /// <summary>False when something is not on the disk yet.</summary>
+    public static bool Save()
     {
         lock (Gate)
         {
             if (_changed && SettingsFile.Write(App.DataFolder, _values!, Protected, keepOld: _isUnread))
                 _changed = _isUnread = false;
+
+            return !_changed;
         }
     }
 

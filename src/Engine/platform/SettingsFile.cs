@@ -23,23 +23,21 @@ internal static class SettingsFile
         CommentHandling = JsonCommentHandling.Skip,
     };
 
-    /// <summary>A protected value whose key could not be read. It is written back as it is, for a start that can.</summary>
-    private sealed record Unopened(string Text);
-
     /// <summary>
-    /// Values are int, float or string. The keys of protected ones are added to the set, and a line for all that could
-    /// not be read to the faults.
+    /// Values are int, float or string. The keys of protected ones are added to the set, and a line for all that is
+    /// damaged to the faults.
     /// </summary>
+    /// <exception cref="IOException">One of the two files is there, and cannot be opened.</exception>
     public static Dictionary<string, object> Read(string folder, HashSet<string> protectedKeys, List<string> faults)
     {
         var values = new Dictionary<string, object>();
         var path = Path.Combine(folder, FileName);
         var sealedTexts = new Dictionary<string, string>();
+        if (StoredFile.Read(path) is not { } content)
+            return values;
+
         try
         {
-            if (StoredFile.Read(path) is not { } content)
-                return values;
-
             using var file = JsonDocument.Parse(new MemoryStream(content), ByHand); // skips a byte-order mark, too
             foreach (var group in file.RootElement.EnumerateObject())
             {
@@ -64,9 +62,9 @@ internal static class SettingsFile
             }
         }
         // The last one: something stands there, but not what belongs there.
-        catch (Exception e) when (StoredFile.IsFault(e) || e is JsonException or InvalidOperationException)
+        catch (Exception e) when (e is JsonException or InvalidOperationException)
         {
-            faults.Add($"Settings start anew, {path} could not be read and will be kept as .bad: {e.Message}");
+            faults.Add($"Settings start anew, {path} is damaged and will be kept as .bad: {e.Message}");
             return [];
         }
 
@@ -94,10 +92,8 @@ internal static class SettingsFile
                         if (group != GroupOf(key, value, protectedKeys))
                             continue;
 
-                        if (value is Unopened unopened)
-                            json.WriteString(key, unopened.Text);
-                        else if (group == Protected)
-                            json.WriteString(key, Seal(secret ??= ReadSecret(folder) ?? MakeSecret(folder), key, value));
+                        if (group == Protected)
+                            json.WriteString(key, Seal(secret ??= SecretForWriting(folder), key, value));
                         else if (value is int integer)
                             json.WriteNumber(key, integer);
                         else if (value is float number && float.IsFinite(number))
@@ -125,20 +121,7 @@ internal static class SettingsFile
     private static void OpenAll(
         string folder, Dictionary<string, string> sealedTexts, Dictionary<string, object> values, List<string> faults)
     {
-        byte[]? secret;
-        try
-        {
-            secret = ReadSecret(folder);
-        }
-        catch (Exception e) when (StoredFile.IsFault(e))
-        {
-            faults.Add($"Protected settings stay closed, {KeyFileName} could not be read: {e.Message}");
-            foreach (var (key, text) in sealedTexts)
-                values[key] = new Unopened(text);
-
-            return;
-        }
-
+        var secret = Usable(StoredFile.Read(Path.Combine(folder, KeyFileName)));
         foreach (var (key, text) in sealedTexts)
         {
             if (secret is not null && Open(secret, key, text) is { } value)
@@ -155,14 +138,17 @@ internal static class SettingsFile
     private static float FloatOf(JsonElement value) =>
         value.ValueKind == JsonValueKind.String ? float.Parse(value.GetString()!, CultureInfo.InvariantCulture) : value.GetSingle();
 
-    /// <summary>Null when there is none that can be used.</summary>
-    private static byte[]? ReadSecret(string folder) =>
-        StoredFile.Read(Path.Combine(folder, KeyFileName)) is { Length: 32 } secret ? secret : null;
+    private static byte[]? Usable(byte[]? secret) => secret is { Length: 32 } ? secret : null;
 
-    private static byte[] MakeSecret(string folder)
+    // The game is running: a file that is held now is tried again at the next saving.
+    private static byte[] SecretForWriting(string folder)
     {
-        var secret = RandomNumberGenerator.GetBytes(32);
-        StoredFile.Replace(Path.Combine(folder, KeyFileName), secret, keepOld: true, isPrivate: true);
+        var path = Path.Combine(folder, KeyFileName);
+        if (Usable(StoredFile.ReadNow(path)) is { } secret)
+            return secret;
+
+        secret = RandomNumberGenerator.GetBytes(32);
+        StoredFile.Replace(path, secret, keepOld: true, isPrivate: true);
         return secret;
     }
 

@@ -1,16 +1,46 @@
 namespace Engine;
 
 /// <summary>
-/// The rule for files that hold what a player would miss: one that cannot be read is not an empty one. Whoever could
-/// not read all of it puts it aside before a new one takes its place.
+/// The rule for files that hold what a player would miss: one that cannot be opened is not an empty one, and nothing is
+/// written in its place. One that is damaged is put aside before a new one takes its place.
 /// </summary>
 public static class StoredFile
 {
     /// <summary>What the name of the first file that was put aside ends with.</summary>
     public const string Aside = ".bad";
 
-    /// <summary>Null when there is no such file. Throws when there may be one: File.Exists denies that, too.</summary>
+    private const int MostWaits = 30;
+
+    private static readonly TimeSpan Moment = TimeSpan.FromMilliseconds(100);
+
+    /// <summary>How it waits. Tests let go of the file meanwhile.</summary>
+    public static Action<TimeSpan> Wait { get; set; } = Thread.Sleep;
+
+    /// <summary>
+    /// Null when there is no such file. A virus scanner or a backup may hold it for a moment, so it is tried for some
+    /// seconds.
+    /// </summary>
+    /// <exception cref="IOException">There may be one, and it cannot be opened.</exception>
     public static byte[]? Read(string path)
+    {
+        for (var waits = 0; ; waits++)
+        {
+            try
+            {
+                return ReadNow(path);
+            }
+            catch (Exception e) when (IsFault(e))
+            {
+                if (waits == MostWaits)
+                    throw new IOException($"{path} cannot be opened, perhaps another program holds it: {e.Message}", e);
+
+                Wait(Moment);
+            }
+        }
+    }
+
+    /// <summary>The same without waiting. File.Exists would deny a file that cannot be opened.</summary>
+    public static byte[]? ReadNow(string path)
     {
         try
         {

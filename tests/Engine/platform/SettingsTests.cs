@@ -20,6 +20,7 @@ public sealed class SettingsTests : IDisposable
 
     public void Dispose()
     {
+        StoredFile.Wait = Thread.Sleep;
         App.UseDataFolder(Path.Combine(_folder, "elsewhere"));
         EngineLog.Written -= Note;
         Directory.Delete(_folder, recursive: true);
@@ -142,25 +143,34 @@ public sealed class SettingsTests : IDisposable
     }
 
     [Theory]
+    [InlineData("settings.json", true)]
     [InlineData("settings.json", false)]
     [InlineData("settings.key", true)]
-    public void A_file_that_cannot_be_opened_for_one_start_loses_nothing(string file, bool isChanged)
+    [InlineData("settings.key", false)]
+    public void A_file_that_another_program_holds_is_waited_for_and_never_replaced(string file, bool isForAMoment)
     {
         Settings.Protect("LoginToken");
         Settings.Set("LoginToken", "secret");
         Restart();
-
-        using (File.Open(Path.Combine(Data, file), FileMode.Open, FileAccess.Read, FileShare.None))
+        var holder = File.Open(Path.Combine(Data, file), FileMode.Open, FileAccess.Read, FileShare.None);
+        var waits = 0;
+        StoredFile.Wait = _ =>
         {
-            Assert.Equal("", Settings.Get("LoginToken", ""));
-            TakeError(file);
-            if (isChanged)
-                Settings.Set("Other", 3);
+            if (++waits == 3 && isForAMoment)
+                holder.Dispose();
+        };
 
-            Restart();
+        if (!isForAMoment)
+        {
+            Assert.Contains(file, Assert.Throws<IOException>(() => Settings.Get("LoginToken", "")).Message);
+            holder.Dispose(); // and he starts the game again
         }
 
-        Assert.Equal(("secret", isChanged), (Settings.Get("LoginToken", ""), Settings.Has("Other")));
+        Assert.Equal("secret", Settings.Get("LoginToken", ""));
+        Settings.Set("Other", 3);
+        Restart();
+        Assert.Equal(("secret", true), (Settings.Get("LoginToken", ""), Settings.Has("Other")));
+        Assert.Empty(Directory.GetFiles(Data, "*.bad"));
     }
 
     [Fact]

@@ -8,8 +8,8 @@ public abstract class ChatStore : RecordStore
 
     private protected ChatStore(string file, string reading) : base(file, "SaveRecordItem", reading) { }
 
-    /// <summary>Called by the scripts once the account is known.</summary>
-    public void ReadChatList() => Read();
+    /// <summary>Called by the scripts once the account is known. False when another program holds the file.</summary>
+    public bool ReadChatList() => Read();
 
     /// <summary>Adds the message, unless it is too long for the file.</summary>
     public void SaveChatData(ByteBuffer buffer)

@@ -42,8 +42,8 @@ public abstract class RecordStore
         }
     }
 
-    /// <summary>Takes the contents of the signed-in player's file.</summary>
-    private protected void Read()
+    /// <summary>Takes the contents of the signed-in player's file. False when it is there and cannot be opened.</summary>
+    private protected bool Read()
     {
         if (bDataChanged)
             Save();
@@ -54,15 +54,25 @@ public abstract class RecordStore
         if (_unsaved.TryGetValue(_path, out var newer))
         {
             Unpack(newer);
-            return;
+            return true;
         }
 
         _unread.Remove(_path);
-        if (ReadFile() is not { } fault)
-            return;
+        try
+        {
+            if (StoredFile.Read(OwnFolders.Readable(_path)) is not { } content || Unpack(content))
+                return true;
 
-        _unread.Add(_path);
-        Repo.LogError($"{_reading} Exception:{_player}/{_fileName} {fault}, it will be kept as .bad");
+            _unread.Add(_path);
+            Repo.LogError($"{_reading} Exception:{_player}/{_fileName} is damaged, it will be kept as .bad");
+            return true;
+        }
+        catch (Exception e) when (StoredFile.IsFault(e))
+        {
+            _unread.Add(_path);
+            Repo.LogError($"{_reading} Exception:{e.Message}");
+            return false;
+        }
     }
 
     /// <summary>To be called before a change.</summary>
@@ -82,20 +92,6 @@ public abstract class RecordStore
 
     /// <summary>False when a record could not be written.</summary>
     private protected abstract bool WriteRecords(TsBinaryFile file);
-
-    /// <summary>What is wrong with it; null when it is whole, or when there is none yet.</summary>
-    private string? ReadFile()
-    {
-        try
-        {
-            var content = StoredFile.Read(OwnFolders.Readable(_path));
-            return content is null || Unpack(content) ? null : "is damaged";
-        }
-        catch (Exception e) when (StoredFile.IsFault(e))
-        {
-            return $"cannot be read ({e.Message})";
-        }
-    }
 
     // Bytes behind the last record tell of a count that was damaged.
     private bool Unpack(byte[] content)

@@ -62,8 +62,8 @@ public sealed class UserPrefsData : RecordStore
         Instance.Changed();
     }
 
-    /// <summary>Called by the scripts once the account is known.</summary>
-    public void ReadUserPrefsData() => Read();
+    /// <summary>Called by the scripts once the account is known. False when another program holds the file.</summary>
+    public bool ReadUserPrefsData() => Read();
 
     private protected override void Clear()
     {

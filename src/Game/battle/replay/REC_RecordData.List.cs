@@ -54,15 +54,17 @@ public sealed partial class REC_RecordData
             DropEntry(key);
 
         ForgetCopy();
-        _isListUnread = File.Exists(PathOf(ListFile, isGlobal: false));
-        using var file = Open(ListFile, isGlobal: false);
-        if (file is null)
-            return Warn($"LoadRecordList, openFile failed, {ListFile}");
-
+        _isListUnread = true;
         try
         {
-            ReadList(file);
+            var list = StoredFile.Read(OwnFolders.Readable(PathOf(ListFile, isGlobal: false)));
+            if (list is not null)
+                ReadList(new MemoryStream(list));
+
             _isListUnread = false;
+            if (list is null)
+                return Warn($"LoadRecordList, openFile failed, {ListFile}");
+
             DeleteLeftovers();
         }
         catch (Exception e) when (IsFileFault(e))

@@ -14,7 +14,11 @@ public sealed class UserPrefsDataTests : IDisposable
     // The store lasts as long as the process: each test begins with a player who has no file yet.
     public UserPrefsDataTests() => SignIn(Ada);
 
-    public void Dispose() => _players.Dispose();
+    public void Dispose()
+    {
+        StoredFile.Wait = Thread.Sleep;
+        _players.Dispose();
+    }
 
     private void SignIn(int player)
     {
@@ -138,10 +142,11 @@ public sealed class UserPrefsDataTests : IDisposable
         var old = _players.Bytes(Ada, File);
         System.IO.File.WriteAllBytes(_players.File(Ada, File + ".bad"), [0xAB]);
 
+        StoredFile.Wait = _ => { };
         using (System.IO.File.Open(_players.File(Ada, File), FileMode.Open, FileAccess.Read, FileShare.None))
-            SignIn(Ada);
+            Assert.False(UserPrefsData.Instance.ReadUserPrefsData());
 
-        _players.World.ExpectError("1234/User.data cannot be read");
+        _players.World.ExpectError("1234/User.data cannot be opened");
         for (var value = 1; value <= 2; value++)
         {
             UserPrefsData.SetInt("new", value);
