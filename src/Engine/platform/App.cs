@@ -1,5 +1,7 @@
 namespace Engine;
 
+using System.Net;
+
 public enum Platform { Linux, Windows, Mac, Android, Ios }
 
 public enum ScreenTurn { Portrait, LandscapeLeft, LandscapeRight }
@@ -36,6 +38,12 @@ public static class App
 
     /// <summary>0 none, 1 carrier, 2 local.</summary>
     public static int Network => NetworkState.Current;
+
+    /// <summary>How often this machine has got or lost an address.</summary>
+    public static int NetworkChanges => NetworkState.Changes;
+
+    /// <summary>Whether this machine has the address at present.</summary>
+    public static bool HasAddress(IPAddress address) => NetworkState.Has(address);
 
     internal static IFront? Front { get; private set; }
 

@@ -58,6 +58,25 @@ public sealed class BrokenLobbyTests : OnlineGame
         Assert.False(Do("return Battle.IsSearching()").ToBoolean());
     }
 
+    /// <summary>As when a laptop changes from cable to wireless: the other side never hears of it.</summary>
+    [Fact]
+    public void A_connection_whose_own_address_has_gone_is_replaced()
+    {
+        Run(0.1f);
+        try
+        {
+            NetworkState.Take(new(2, []));
+            Until(() => Logged("sent 25001").Length > 0, "the player's data", 5);
+        }
+        finally
+        {
+            NetworkState.Take(NetworkState.Look());
+        }
+
+        Run(1);
+        Assert.Single(Logged("got 32001"));
+    }
+
     [Theory]
     [InlineData(MsgLobbyToClient.IdInitRoleBaseData)]
     [InlineData(MsgLobbyToClient.IdInitCardData)]

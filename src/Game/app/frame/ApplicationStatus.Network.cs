@@ -8,6 +8,7 @@ public static partial class ApplicationStatus
     private const float LongDelay = 4; // seconds
 
     private static int mLobbyNetStatus, mRoomNetStatus; // as App.Network; each as it was last seen on its side
+    private static int _changesSeen; // of App.NetworkChanges, outside a room
     private static bool _bNeedPing;
     private static float fPingStartTime; // real time; 0 = no period has begun
     private static uint nPingIndex;
@@ -86,6 +87,12 @@ public static partial class ApplicationStatus
                 ReconnentLobbyServer();
             else
                 NetWorkBroken?.Action("TimeOut");
+        }
+        else if (_changesSeen != App.NetworkChanges)
+        {
+            // From cable to wireless the kind stays the same. Only a lost connection is taken up.
+            _changesSeen = App.NetworkChanges;
+            ReconnentLobbyServer();
         }
     }
 

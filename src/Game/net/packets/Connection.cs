@@ -1,5 +1,4 @@
 using System.Net;
-using System.Net.NetworkInformation;
 using System.Net.Sockets;
 
 namespace Meridel;
@@ -24,7 +23,6 @@ public sealed class Connection
     {
         mName = name;
         PacketManager = new PacketManager(name);
-        NetworkChange.NetworkAddressChanged += (_, _) => DropWithoutAddress();
     }
 
     public PacketManager PacketManager { get; }
@@ -97,6 +95,22 @@ public sealed class Connection
             _ = SendQueued(context, length);
     }
 
+    /// <summary>
+    /// Drops a connection whose own address has gone, as when a laptop changes from cable to wireless: nothing comes that
+    /// way any more, and the system goes on trying for a quarter of an hour.
+    /// </summary>
+    internal void CheckAddress()
+    {
+        if (mSocketContext is not { IsConnected: true, Address: { } own } context)
+            return;
+
+        // A new address is not known at once.
+        if (App.HasAddress(own))
+            context.HadAddress = true;
+        else if (context.HadAddress)
+            Drop(context);
+    }
+
     /// <summary>Hands over the packets that came in.</summary>
     public void GetReceivePacket(List<ByteBuffer> packets)
     {
@@ -132,6 +146,7 @@ public sealed class Connection
         try
         {
             context.SetOptions();
+            context.Address = (context.Socket.LocalEndPoint as IPEndPoint)?.Address;
             context.IsConnected = true;
             int count;
             do
@@ -216,24 +231,6 @@ public sealed class Connection
 
             return context.SendMsgLength = PacketManager.GetSendPacket(context.Batch);
         }
-    }
-
-    // The system goes on trying for a quarter of an hour when the machine has left the network.
-    private void DropWithoutAddress()
-    {
-        if (mSocketContext is not { IsConnected: true, Socket.LocalEndPoint: IPEndPoint { Address: var own } } context || IPAddress.IsLoopback(own))
-            return;
-
-        foreach (var link in NetworkInterface.GetAllNetworkInterfaces())
-        {
-            foreach (var known in link.GetIPProperties().UnicastAddresses)
-            {
-                if (known.Address.Equals(own))
-                    return;
-            }
-        }
-
-        Drop(context);
     }
 
     private void Drop(SocketContext context)

@@ -1,3 +1,4 @@
+using System.Net;
 using System.Net.Sockets;
 
 namespace Meridel;
@@ -13,6 +14,10 @@ internal sealed class SocketContext(Socket socket, int id)
     public readonly Socket Socket = socket;
 
     public volatile bool IsConnected;
+
+    /// <summary>This machine's end, and whether the machine was seen to have it.</summary>
+    public IPAddress? Address;
+    public bool HadAddress;
 
     /// <summary>What came in. The first <see cref="Held"/> bytes are the beginning of a packet.</summary>
     public readonly byte[] Stream = new byte[BufferSize];

@@ -71,6 +71,7 @@ internal sealed class ConnectionContex(string server)
     /// <summary>True once for each connection that is lost or was given up.</summary>
     public bool TakeLoss()
     {
+        mConnection.CheckAddress();
         if (!mIsConnected || mConnection.IsConnected)
             return false;
 
