@@ -4,6 +4,7 @@
 
 local Message = include('Game.Network.Message')
 local Notices = include('Game.Data.Notices')
+local Parts = include('Game.UI.Parts')
 local Texts = include('Game.UI.Texts')
 local TipsType = include('Game.UI.TipsType')
 local Way = include('Game.Network.Way')
@@ -78,9 +79,15 @@ function SecondsLeft()
   return math.max(0, left)
 end
 
+-- A guest has a number in the place of a name.
+function PlayerName(name)
+  local number = string.match(name, '^Player (%d+)$')
+  return number and Parts.Format(Texts.PlayerNumber, number) or name
+end
+
 -- The computer has no name of its own.
 function ShownName(name)
-  return name ~= '' and name or Language.String(Texts.Computer)
+  return name ~= '' and PlayerName(name) or Language.String(Texts.Computer)
 end
 
 function Name(playerId)

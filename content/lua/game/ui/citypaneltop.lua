@@ -1,5 +1,6 @@
 -- The upper bar of the lobby: who plays, the news and the options.
 
+local Battle = include('Game.Data.Battle')
 local Panels = include('Game.UI.Panels')
 local Parts = include('Game.UI.Parts')
 local Texts = include('Game.UI.Texts')
@@ -39,7 +40,7 @@ function Refresh()
 
   local client = Client.Instance
   local step = TableTool.GetExpData(client.Level)
-  Parts.Label(panel, 'Player/Name').text = client.Name
+  Parts.Label(panel, 'Player/Name').text = Battle.PlayerName(client.Name)
   Parts.Label(panel, 'Player/Level/Number').text = client.Level
   panel:Find('Player/Experience'):Get('Slider').Value = step and client.Exp / step.Exp or 1
 end

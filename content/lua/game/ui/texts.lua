@@ -37,6 +37,7 @@ DecimalSign = 20564
 -- The way into a battle
 OffToTheMeadow = 20592
 Computer = 20607
+PlayerNumber = 20608
 NoSuchStage = 20593
 DeckNotValid = 20594
 NoOpponent = 20595
