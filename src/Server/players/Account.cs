@@ -10,6 +10,10 @@ internal sealed record Deck(string Name, int[] Cards);
 internal sealed record Account
 {
     public required int Id { get; init; }
+
+    /// <summary>The same in all accounts of a file.</summary>
+    public string? Server { get; init; }
+
     public required string Login { get; init; }
     public required string SecretHash { get; init; }
     public required string Name { get; init; }

@@ -1,4 +1,3 @@
-using System.Text;
 using System.Text.Json;
 
 namespace Meridel.Server;
@@ -30,14 +29,15 @@ internal sealed class Accounts
         _tables = server.Tables;
         _retry = new Alarm(server.Timers, () => Save());
         Disk = new DiskWork(server);
-        Name = ReadName(Path.Combine(server.Options.Data, "name"));
-        foreach (var account in Read())
-            Put(Mend(account));
+        var stored = Read();
+        Name = NameOf(stored);
+        foreach (var account in stored)
+            Put(Mend(account) with { Server = Name });
     }
 
     public DiskWork Disk { get; }
 
-    /// <summary>Of all these accounts, and of no others. Empty when it cannot be stored.</summary>
+    /// <summary>Games know by it which of their accounts are here. It goes wherever the file goes.</summary>
     public string Name { get; }
 
     /// <summary>The player whose account and secret these are.</summary>
@@ -70,6 +70,7 @@ internal sealed class Accounts
         var account = new Account
         {
             Id = id,
+            Server = Name,
             Login = $"guest{id}",
             SecretHash = Secrets.HashOf(secret),
             Name = $"Player {id}",
@@ -157,31 +158,23 @@ internal sealed class Accounts
 
     private bool Remove(Account? account) => account is not null && _accounts.Remove(account.Id) && _ids.Remove(account.Login);
 
-    private static string ReadName(string file)
+    // Older files have no name: it follows from the first account until the next writing.
+    private static string NameOf(Account[] stored) => stored switch
     {
-        try
-        {
-            if (!File.Exists(file))
-                AtomicFile.Write(file, Encoding.ASCII.GetBytes(Secrets.New()));
-
-            return File.ReadAllText(file);
-        }
-        catch (IOException)
-        {
-            return "";
-        }
-    }
+        [{ Server: { } name }, ..] => name,
+        [var first, ..] => Secrets.HashOf(first.SecretHash)[..32],
+        [] => Secrets.New(),
+    };
 
     private Account[] Read()
     {
         try
         {
-            return File.Exists(_file) ? JsonSerializer.Deserialize<Account[]>(File.ReadAllBytes(_file), Form) ?? [] : [];
+            return StoredFile.Read(_file) is { } content ? JsonSerializer.Deserialize<Account[]>(content, Form) ?? [] : [];
         }
         catch (JsonException)
         {
-            // Somebody may want to repair it.
-            File.Move(_file, _file + ".damaged", overwrite: true);
+            StoredFile.PutAside(_file); // somebody may want to repair it
             return [];
         }
     }

@@ -1,3 +1,5 @@
+using System.Net;
+
 namespace Meridel.Server;
 
 /// <summary>Signs players in, new guests too, and sends them on to the lobby.</summary>
@@ -5,7 +7,7 @@ internal sealed class LoginServer(PracticeServer server, Accounts accounts, Tick
     : GameService(server, Service.Login)
 {
     private const byte Guest = 2;
-    private const byte SignedIn = 0, Unknown = 1, NotNow = 2;
+    private const byte SignedIn = 0, Unknown = 1, NotNow = 2, DiskFull = 3;
 
     public override void Receive(Peer peer, ushort id, ByteBuffer body)
     {
@@ -31,7 +33,7 @@ internal sealed class LoginServer(PracticeServer server, Accounts accounts, Tick
         {
             peer.IsHeld = false;
             if (account is null)
-                Refuse(peer, NotNow);
+                Refuse(peer, IPAddress.IsLoopback(peer.Address) ? DiskFull : NotNow); // only here it is his own disk
             else
                 SendOn(peer, account, secret);
         });

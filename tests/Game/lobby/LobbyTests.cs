@@ -1,12 +1,13 @@
 using System.Text;
 using Lua;
+using Meridel.Server;
 
 namespace Game.Tests;
 
 /// <summary>The scripts of the lobby and a real server: signing in, the player's data, a lost connection.</summary>
 public sealed class LobbyTests : TestGame
 {
-    private const int Done = 0, Unreachable = 1, UnknownAccount = 2; // how signing in can end
+    private const int Done = 0, Unreachable = 1, UnknownAccount = 2, DiskFull = 3, FilesHeld = 4; // how signing in can end
 
     private readonly List<KeyValuePair<string, byte[]>> _others = [.. LuaModules.All];
     private readonly TestServer _server = new();
@@ -25,7 +26,12 @@ public sealed class LobbyTests : TestGame
         NetworkManager.Instance.Startup();
         LuaScript.Acquire("Main")!.Action("Startup");
         _signs = Hear("Game.UI.NetWorkBroken", "DisplayNetStatus", "TimeOut", "TimeResume");
-        XNRMessageControl.ServerList = new ServerListData { LoginIp = "127.0.0.1", LoginPort = _server.Server.LoginPort };
+        XNRMessageControl.ServerList = new ServerListData
+        {
+            LoginIp = "127.0.0.1",
+            LoginPort = _server.Server.LoginPort,
+            Name = _server.Server.Name,
+        };
     }
 
     private static string PatchListFile => Path.Combine(App.PackageFolder, "PatchList.asset");
@@ -43,10 +49,16 @@ public sealed class LobbyTests : TestGame
             LuaModules.All[name] = text;
 
         RunAll();
-        Settings.Delete(GameSetting.LOGIN_USER_NAME);
-        Settings.Delete("LoginToken");
-        Settings.Delete("LoginServer");
+        foreach (var place in (string[])["", "2", "3"])
+        {
+            foreach (var setting in (string[])[GameSetting.LOGIN_USER_NAME, "LoginToken", "LoginServer"])
+                Settings.Delete(setting + place);
+        }
+
+        Settings.Delete("HomeServer");
+        StoredFile.Wait = Thread.Sleep;
         Client.Instance.GlobalId = -1;
+        Client.Instance.Server = "";
         File.Delete(PatchListFile);
         base.Dispose();
     }
@@ -74,38 +86,82 @@ public sealed class LobbyTests : TestGame
         Assert.Equal(changed, CardsOf("Deck 2"));
     }
 
-    [Fact]
-    public void An_account_that_the_server_does_not_know_is_kept_until_the_player_begins_anew()
-    {
-        Settings.Set(GameSetting.LOGIN_USER_NAME, "guest7");
-        Settings.Set("LoginToken", "secret");
-
-        Assert.Equal(UnknownAccount, SignIn());
-        Assert.Equal("guest7", Settings.Get(GameSetting.LOGIN_USER_NAME, ""));
-
-        LuaScript.Acquire("Game.Data.Session")!.Action("Forget");
-        Assert.Equal(Done, SignIn());
-        Assert.Equal("guest1", Settings.Get(GameSetting.LOGIN_USER_NAME, ""));
-    }
-
-    [Fact]
-    public void A_visit_to_another_server_costs_no_account()
+    /// <summary>The friend's server may be a copy of that at home, from before the player's time.</summary>
+    [Theory]
+    [InlineData(true, false, Done)]
+    [InlineData(false, false, UnknownAccount)]
+    [InlineData(true, true, UnknownAccount)]
+    public void A_visit_to_another_server_costs_no_account_and_no_file(bool knowsNames, bool isCopy, int first)
     {
         Assert.Equal(Done, SignIn());
         var home = Stored();
-        Assert.Equal("", Settings.Get("LoginServer", "")); // as a game has left it that knew no names of servers
+        Assert.Equal(Path.Combine(App.LiveFolder, "1"), home.Folder);
+        if (!knowsNames)
+        {
+            Settings.Delete("LoginServer"); // as older games have left it
+            Settings.Delete("HomeServer");
+        }
 
-        using var friend = new TestServer();
-        Assert.Equal(UnknownAccount, SignInAt(friend));
-        LuaScript.Acquire("Game.Data.Session")!.Action("Forget");
-        Assert.Equal(Done, SignInAt(friend));
+        using var friend = new TestServer(options => isCopy ? CopyOf(options) : options);
+        Assert.Equal(first, SignInAt(friend));
+        if (first == UnknownAccount)
+            Assert.Equal(Done, SignIn(LandingType.Guest));
+
         var abroad = Stored();
-        Assert.NotEqual(home, abroad);
+        Assert.NotEqual(home.Secret, abroad.Secret);
+        Assert.NotEqual(home.Folder, abroad.Folder);
 
         Assert.Equal((Done, home), (SignInAt(_server), Stored()));
         friend.Restart();
         Assert.Equal((Done, abroad), (SignInAt(friend), Stored()));
         Assert.Equal((Done, home), (SignInAt(_server), Stored()));
+
+        ServerOptions CopyOf(ServerOptions options)
+        {
+            var accounts = File.ReadAllText(Path.Combine(_server.Folder, "server", "accounts.json"));
+            Directory.CreateDirectory(options.Data);
+            File.WriteAllText(Path.Combine(options.Data, "accounts.json"), accounts.Replace("SecretHash\": \"", "SecretHash\": \"of another "));
+            return options;
+        }
+    }
+
+    [Fact]
+    public void Nobody_plays_before_the_key_to_his_new_account_is_on_the_disk()
+    {
+        var inTheWay = Directory.CreateDirectory(Path.Combine(_server.Folder, "server", "accounts.json.part"));
+        Assert.Equal(DiskFull, SignIn());
+        inTheWay.Delete();
+
+        var folder = Path.GetDirectoryName(App.LiveFolder)!;
+        inTheWay = Directory.CreateDirectory(Path.Combine(folder, "settings.json.part"));
+        Assert.Equal(DiskFull, SignIn());
+        Assert.Equal(DiskFull, SignIn());
+        while (HasError)
+            ExpectError("Settings not saved");
+
+        inTheWay.Delete();
+        Assert.Equal(Done, SignIn());
+
+        Assert.Equal("guest2", Stored().Account); // the one that the server could not store was the first
+        Assert.Contains("guest2", File.ReadAllText(Path.Combine(folder, "settings.json")));
+    }
+
+    [Fact]
+    public void Nobody_plays_without_his_options_while_another_program_holds_them()
+    {
+        Assert.Equal(Done, SignIn());
+        UserPrefsData.SetInt("k", 1);
+        SignOut();
+        Frame();
+        RecordStore.SaveChanged(isLast: true);
+
+        StoredFile.Wait = _ => { };
+        using (File.Open(Path.Combine(Stored().Folder, "User.data"), FileMode.Open, FileAccess.Read, FileShare.None))
+            Assert.Equal(FilesHeld, SignIn());
+
+        ExpectError("User.data cannot be opened");
+        Assert.Equal(Done, SignIn());
+        Assert.Equal(1, UserPrefsData.GetInt("k"));
     }
 
     [Fact]
@@ -144,9 +200,9 @@ public sealed class LobbyTests : TestGame
         Assert.Equal([Unreachable], result);
     }
 
-    private int SignIn()
+    private int SignIn(LandingType? way = null)
     {
-        var result = BeginSignIn();
+        var result = BeginSignIn(way);
         Until(() => result.Count > 0);
         return Assert.Single(result);
     }
@@ -159,8 +215,8 @@ public sealed class LobbyTests : TestGame
         return SignIn();
     }
 
-    private static (string Account, string Secret) Stored() =>
-        (Settings.Get(GameSetting.LOGIN_USER_NAME, ""), Settings.Get("LoginToken", ""));
+    private static (string Account, string Secret, string Folder) Stored() =>
+        (Settings.Get(GameSetting.LOGIN_USER_NAME, ""), Settings.Get("LoginToken", ""), Utility.GetUserRootPath(isGlobal: false));
 
     private static void SignOut()
     {
@@ -169,14 +225,15 @@ public sealed class LobbyTests : TestGame
         Frame(2);
     }
 
-    private static List<int> BeginSignIn()
+    private static List<int> BeginSignIn(LandingType? way = null)
     {
         var result = new List<int>();
-        LuaScript.Acquire("Game.Network.Login")!.Action("Begin", new LuaFunction("finished", (context, _) =>
+        var finished = new LuaFunction("finished", (context, _) =>
         {
             result.Add(context.GetArgument<int>(0));
             return new(context.Return());
-        }));
+        });
+        LuaScript.Acquire("Game.Network.Login")!.Action("Begin", finished, way);
         return result;
     }
 

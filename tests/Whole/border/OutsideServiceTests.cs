@@ -100,7 +100,7 @@ public sealed class OutsideServiceTests : WholeGame, IAppleSignIn, IAnalytics, I
         OutsideServices.Analytics = this;
         var (account, secret) = (Settings.Get(GameSetting.LOGIN_USER_NAME, ""), Settings.Get("LoginToken", ""));
         SignOut();
-        Lua("include('Game.Data.Session').Forget()");
+        Settings.Set(GameSetting.LOGIN_USER_NAME, "");
         Headless.GoToCity();
         Assert.Equal(["sign_up method=guest", "login"], _events);
 

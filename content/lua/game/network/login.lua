@@ -8,9 +8,10 @@ local Session = include('Game.Data.Session')
 local SIGN_IN, SIGN_IN_RESULT, ENTER_LOBBY = 32001, 33001, 20001
 
 -- How an attempt can end.
-DONE, UNREACHABLE, UNKNOWN_ACCOUNT = 0, 1, 2
+DONE, UNREACHABLE, UNKNOWN_ACCOUNT, DISK_FULL, FILES_HELD = 0, 1, 2, 3, 4
 
-local SIGNED_IN, UNKNOWN = 0, 1 -- answers; any other means "not now"
+local SIGNED_IN, UNKNOWN, NO_ROOM = 0, 1, 3 -- answers; any other means "not now"
+local FAILURES = { [UNKNOWN] = UNKNOWN_ACCOUNT, [NO_ROOM] = DISK_FULL }
 local LONGEST = 10000 -- milliseconds for the whole way
 local GLANCE = 100    -- milliseconds between two looks at the list of servers
 
@@ -45,7 +46,20 @@ end
 
 local function connect()
   local servers = XNRMessageControl.ServerList
-  Session.Visit()
+  local attempt = G.attempt
+  attempt.accounts = attempt.way and {} or Session.Accounts()
+
+  -- Another server may have come in the place of the one that he was at. There he is somebody else, or nobody.
+  if G.session.isOpen then
+    local inUse = attempt.accounts[1]
+    if not inUse or inUse.place > 1 then
+      finish(UNKNOWN_ACCOUNT)
+      return
+    end
+
+    attempt.accounts = { inUse }
+  end
+
   NetworkManager.Instance:ConnectLoginServer(servers.LoginIp, servers.LoginPort)
 end
 
@@ -64,7 +78,8 @@ local function findServers(attempt)
   end)
 end
 
--- Tells finished how it ended. A provider's LandingType and proof take the place of the stored account.
+-- Tells finished how it ended. A provider's LandingType and proof take the place of the stored accounts, and Guest alone
+-- makes a new one.
 function Begin(finished, way, proof)
   if G.attempt then
     return
@@ -93,11 +108,13 @@ function OnLost(server)
 end
 
 function OnLoginServer()
-  G.attempt.awaits = 'login'
+  local attempt = G.attempt
+  local known = attempt.accounts[1] or { account = '', secret = '' }
+  attempt.awaits = 'login'
   Message.Send(SIGN_IN, function(body)
-    body:WriteByte(G.attempt.way or LandingType.Guest)
-    body:WriteString(Session.Account())
-    body:WriteLongString(G.attempt.proof or Session.Secret())
+    body:WriteByte(attempt.way or LandingType.Guest)
+    body:WriteString(known.account)
+    body:WriteLongString(attempt.proof or known.secret)
   end)
 end
 
@@ -115,23 +132,34 @@ local SignInResult = L.Record {
 }
 
 local function onSignInResult(answer)
-  if not G.attempt then
+  local attempt = G.attempt
+  if not attempt then
+    return
+  end
+
+  if answer.result == UNKNOWN and #attempt.accounts > 1 then
+    table.remove(attempt.accounts, 1)
+    OnLoginServer()
     return
   end
 
   -- What is remembered here is the only key to the account.
   if answer.result ~= SIGNED_IN or answer.account == '' or answer.secret == '' then
-    finish(answer.result == UNKNOWN and UNKNOWN_ACCOUNT or UNREACHABLE)
+    finish(FAILURES[answer.result] or UNREACHABLE)
     return
   end
 
   -- Only a guest's account is known to be new: a provider's may have been used on another machine.
-  if Session.Account() == '' and not G.attempt.way then
+  if #attempt.accounts == 0 and not attempt.proof then
     CrashReporterInitialize.LogEventForSignUp('method', 'guest')
   end
 
-  Session.Remember(answer.account, answer.secret)
-  G.attempt.player, G.attempt.ticket, G.attempt.awaits = answer.player, answer.ticket, nil
+  if not Session.Remember(answer.account, answer.secret) then
+    finish(DISK_FULL)
+    return
+  end
+
+  attempt.player, attempt.ticket, attempt.awaits = answer.player, answer.ticket, nil
   NetworkManager.Instance.LobbyConnection.PacketManager.EncodeData = answer.seed
   NetworkManager.Instance:ConnectLobbyServer(answer.host, answer.port)
 end
@@ -144,8 +172,7 @@ local function onEnterGameResult(result)
     return
   end
 
-  Session.Open(G.attempt.player)
-  finish(DONE)
+  finish(Session.Open(G.attempt.player) and DONE or FILES_HELD)
 end
 
 Handlers = {

@@ -22,7 +22,13 @@ local function setBusy(isBusy)
   say(isBusy and Texts.Connecting or nil)
 end
 
-local play
+local TROUBLES = {
+  [Login.UNREACHABLE] = Texts.ServerSilent,
+  [Login.DISK_FULL] = Texts.DiskFull,
+  [Login.FILES_HELD] = Texts.FilesHeld,
+}
+
+local signIn
 
 local function onAnswer(result)
   if result == Login.DONE then
@@ -32,30 +38,35 @@ local function onAnswer(result)
   end
 
   setBusy(false)
-  if result == Login.UNREACHABLE then
-    say(Texts.ServerSilent)
+  if TROUBLES[result] then
+    say(TROUBLES[result])
     return
   end
 
   QuestionPanel.Ask(Texts.UnknownPlayer, Texts.BeginAnew, Texts.Cancel, function()
-    Session.Forget()
-    play()
+    signIn(true)
   end)
 end
 
 -- A provider is needed once: the login server answers with an account and its secret, as it does for a guest.
-function play()
+function signIn(isNew)
+  setBusy(true)
+  if not isNew and #Session.Accounts() > 0 then
+    Login.Begin(onAnswer)
+  elseif LandingMessageControl.FirstWay ~= LandingType.Guest then
+    LandingMessageControl.Init(LandingMessageControl.FirstWay)
+  else
+    Login.Begin(onAnswer, isNew and LandingType.Guest or nil)
+  end
+end
+
+local function play()
   -- Whoever comes back from a city that could not be loaded is still signed in.
   if G.session.isOpen then
     Session.Drop()
   end
 
-  setBusy(true)
-  if Session.Account() == '' and LandingMessageControl.FirstWay ~= LandingType.Guest then
-    LandingMessageControl.Init(LandingMessageControl.FirstWay)
-  else
-    Login.Begin(onAnswer)
-  end
+  signIn(false)
 end
 
 local function signInWith(way, proof)

@@ -9,7 +9,11 @@ public sealed class ServerListData
     public string? SrcVerPath;
     public string? LoginIp;
     public int LoginPort;
-    /// <summary>The player has an account for each. It stays when the address changes, and is empty for a server without one.</summary>
+
+    /// <summary>
+    /// 16 to 64 hexadecimal digits, empty for a server that has none. It stays when the address changes, so games keep
+    /// their accounts under it.
+    /// </summary>
     public string Name = "";
 
     /// <summary>For scripts.</summary>

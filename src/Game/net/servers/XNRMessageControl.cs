@@ -184,7 +184,11 @@ public static partial class XNRMessageControl
         var port = server.LastIndexOf(':');
         ServerList.LoginPort = int.Parse(server.AsSpan(port + 1), CultureInfo.InvariantCulture);
         ServerList.LoginIp = server[..port];
-        ServerList.Name = list.TryGetProperty("name", out var name) ? name.ToString() : "";
+        ServerList.Name = list.TryGetProperty("name", out var name) && IsName(name.ToString()) ? name.ToString() : "";
         return true;
     }
+
+    // Players' folders lie below it.
+    private static bool IsName(string name) =>
+        name.Length is >= 16 and <= 64 && !name.AsSpan().ContainsAnyExcept("0123456789abcdef");
 }

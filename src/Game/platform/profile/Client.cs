@@ -20,6 +20,13 @@ public sealed class Client
     public int GlobalId { get; set; } = -1;
 
     public int UserId { get; set; } = -1;
+
+    /// <summary>
+    /// Each server numbers its players from 1, so those of others than the first one have their folders below its name.
+    /// Empty at the first one.
+    /// </summary>
+    public string Server { get; set; } = "";
+
     public string Name { get; set; } = "";
 
     /// <summary>The player's data have arrived.</summary>

@@ -14,10 +14,10 @@ public static partial class Utility
     /// <summary>Where the files of the signed-in player lie, or those that all players share.</summary>
     public static string GetUserRootPath(bool isGlobal)
     {
-        var player = Client.Instance.GlobalId;
-        return isGlobal || player < 0
+        var player = Client.Instance;
+        return isGlobal || player.GlobalId < 0
             ? PathTool.PersistencePath_User
-            : Path.Combine(PathTool.PersistencePath_User, player.ToString(CultureInfo.InvariantCulture));
+            : Path.Combine(PathTool.PersistencePath_User, player.Server, player.GlobalId.ToString(CultureInfo.InvariantCulture));
     }
 
     /// <summary>32 hexadecimal digits.</summary>
