@@ -2,7 +2,7 @@
 -- loaded: what has to last is kept in G.
 
 function Startup()
-  G.session = { isOpen = false } -- see Game.Data.Session
+  G.session = { isOpen = false, changes = {} } -- see Game.Data.Session and Game.Network.Lobby
   G.listeners = {}               -- see Game.Data.Notices
   G.battle = {}                  -- see Game.Data.Battle
   G.panels = {}                  -- see Game.UI.Panels

@@ -165,6 +165,41 @@ public sealed class LobbyTests : TestGame
     }
 
     [Fact]
+    public void All_decks_that_were_changed_without_a_lobby_are_stored()
+    {
+        Assert.Equal(Done, SignIn());
+        FetchData();
+        NetworkManager.Instance.DisconnectLobbyServer();
+        string[] decks = ["Deck 2", "Deck 3"];
+        foreach (var deck in decks)
+        {
+            Cards.DeleteBaseCardGroupItemData(deck, CardsOf(deck)[0]);
+            Cards.AddCardGroupItemData(deck, 101, 1);
+            LuaScript.Acquire("Game.Network.Lobby")!.Action("SaveDeck", Cards.GetCardGroup(deck));
+        }
+
+        var changed = decks.Select(CardsOf).ToArray();
+        UIPrefabLoad.WaitInitClientData = true;
+        Until(() => !UIPrefabLoad.WaitInitClientData && _server.Count("sent 25017") >= 2);
+        Assert.Equal(changed, decks.Select(CardsOf));
+        SignOut();
+
+        Assert.Equal(Done, SignIn());
+        FetchData();
+        Assert.Equal(changed, decks.Select(CardsOf));
+
+        // What is not sent yet is nobody else's.
+        NetworkManager.Instance.DisconnectLobbyServer();
+        LuaScript.Acquire("Game.Network.Lobby")!.Action("SaveDeck", Cards.GetCardGroup("Deck 2"));
+        using var friend = new TestServer();
+        Assert.Equal(Done, SignInAt(friend));
+        FetchData();
+        Frame(10);
+        Assert.NotEqual(changed[0], CardsOf("Deck 2"));
+        Assert.Equal(0, friend.Count("got 20014"));
+    }
+
+    [Fact]
     public void A_lost_player_is_asked_and_comes_back_to_servers_that_have_moved()
     {
         Assert.Equal(Done, SignIn());

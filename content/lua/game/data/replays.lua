@@ -182,3 +182,9 @@ function OnUploadAnswer(answer)
     finishUpload(answer.result == STORED and answer.code or nil)
   end
 end
+
+function OnLobbyLost()
+  if G.upload then
+    finishUpload(nil)
+  end
+end

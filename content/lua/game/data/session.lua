@@ -101,6 +101,13 @@ function Open(player)
     return false
   end
 
+  -- What could not be sent for one player is not sent for another.
+  local name = server .. ' ' .. player
+  if session.name ~= name then
+    session.name, session.changes = name, {}
+    NetworkManager.Instance:ForgetRequests()
+  end
+
   session.isOpen, session.isLost, client.IsInited = true, false, false
   CrashReporterInitialize.LogEventForLogin()
   REC_RecordData.Instance:LoadRecordList()

@@ -46,17 +46,23 @@ local function onReconnected(result)
     NetworkManager.Instance:SendMsg(MsgClientToLobby.IdRequestClinetData)
   elseif result == Login.UNKNOWN_ACCOUNT then
     NetWorkBroken.TimeResume()
-    Session.Close()
+    Session.Close(Texts.ConnectionLost)
   else
     NetWorkBroken.TimeOut()
   end
 end
 
--- Takes the session up again. The player sees a sign of it, and is asked when it does not succeed.
-function Reconnect()
+-- What waits for an answer of the lobby gets none any more.
+local function lose()
   stopWaiting()
   G.session.isLost = true
   Battle.OnLobbyLost()
+  Replays.OnLobbyLost()
+end
+
+-- Takes the session up again. The player sees a sign of it, and is asked when it does not succeed.
+function Reconnect()
+  lose()
   if not isAway() then
     NetWorkBroken.DisplayNetStatus()
   end
@@ -70,13 +76,12 @@ end
 
 function OnLost()
   local session = G.session
-  stopWaiting()
   if not session.isOpen or session.isLost then
+    stopWaiting()
     return
   end
 
-  session.isLost = true
-  Battle.OnLobbyLost()
+  lose()
   if not session.isShaky then
     session.isShaky = true
     LuaTimer.Add(STEADY, function() session.isShaky = false end)
@@ -111,8 +116,6 @@ local Role = L.Record { 'name', L.TEXT, 'level', L.U8, 'experience', L.I64 }
 local Cards = L.List(L.U16, L.Record { 'id', L.I32, 'count', L.I32, 'tech', L.U8 })
 local Decks = L.List(L.U8, L.Record { 'name', L.TEXT, 'index', L.U8, 'cards', DeckCards })
 local SavedDeck = L.Record { 'result', L.U8, 'name', L.TEXT, 'cards', DeckCards }
-
-local unanswered = {} -- changes of each deck, by its name
 
 local function cardData()
   return Client.Instance.CardData
@@ -159,7 +162,30 @@ local function takeData(role, cards, decks)
   end
 
   client.IsInited = true
-  unanswered = {}
+end
+
+-- Changed decks without an answer, the latest change last: { name, cards, count }.
+local function takeChange(name)
+  for i, change in ipairs(G.session.changes) do
+    if change.name == name then
+      return table.remove(G.session.changes, i)
+    end
+  end
+
+  return { name = name, count = 0 }
+end
+
+-- Some have got lost with an older connection, or are on their way: the player's new data do not know them yet.
+local function repeatChanges()
+  local changes = G.session.changes
+  G.session.changes = {}
+  for _, change in ipairs(changes) do
+    local deck = cardData():GetCardGroup(change.name)
+    if deck then
+      fillDeck(change)
+      SaveDeck(deck)
+    end
+  end
 end
 
 local function onDataEnd()
@@ -170,6 +196,7 @@ local function onDataEnd()
 
   takeData(parts.role, parts.cards, parts.decks)
   parts = {}
+  repeatChanges()
   local wait = stopWaiting()
   if wait and wait.isShown then
     NetWorkBroken.TimeResume()
@@ -186,23 +213,33 @@ local function onDeckSaved(deck)
   end
 
   -- The answer to an older change would undo the newer one. After a new connection one may come uncounted.
-  unanswered[deck.name] = (unanswered[deck.name] or 1) - 1
-  if unanswered[deck.name] <= 0 then
-    fillDeck(deck)
-    CardPanel.OnDeckSaved(deck.result == STORED)
+  local change = takeChange(deck.name)
+  change.count = change.count - 1
+  if change.count > 0 then
+    table.insert(G.session.changes, change)
+    return
   end
+
+  fillDeck(deck)
+  CardPanel.OnDeckSaved(deck.result == STORED)
 end
 
 -- Stores the deck as it stands now.
 function SaveDeck(deck)
-  unanswered[deck.CardGroupName] = (unanswered[deck.CardGroupName] or 0) + 1
+  local change = takeChange(deck.CardGroupName)
+  change.count, change.cards = change.count + 1, {}
+  table.insert(G.session.changes, change)
+  for i = 0, #deck.GroupItemList - 1 do
+    local card = deck.GroupItemList[i]
+    change.cards[i + 1] = { id = card.BaseCardId, count = card.BaseCardCount }
+  end
+
   Message.Send(SAVE_DECK, function(body)
-    local cards = deck.GroupItemList
-    body:WriteString(deck.CardGroupName)
-    body:WriteByte(#cards)
-    for i = 0, #cards - 1 do
-      body:WriteInt(cards[i].BaseCardId)
-      body:WriteByte(cards[i].BaseCardCount)
+    body:WriteString(change.name)
+    body:WriteByte(#change.cards)
+    for _, card in ipairs(change.cards) do
+      body:WriteInt(card.id)
+      body:WriteByte(card.count)
     end
   end)
 end

@@ -30,6 +30,15 @@ public sealed partial class NetworkManager
         return answer;
     }
 
+    /// <summary>Another player has signed in: what the lobby has not answered to the one before is not sent again.</summary>
+    public void ForgetRequests()
+    {
+        foreach (var body in m_lobbyMsgIdDic.Values)
+            ByteBuffer.DeleteByteBuffer(body);
+
+        m_lobbyMsgIdDic.Clear();
+    }
+
     private void KeepRequest(ushort msgId, ByteBuffer? rawData)
     {
         // Without a way to the lobby the player hears of it at once.
