@@ -38,6 +38,9 @@ internal sealed record ServerOptions(string Package)
     /// <summary>Whoever has started the server needs it as long as he holds its standard input open.</summary>
     public bool EndsWithInput { get; init; }
 
+    /// <summary>Whose game has started it.</summary>
+    public string User { get; init; } = Environment.UserName;
+
     /// <summary>The length of every battle but the tutorial.</summary>
     public ushort Seconds { get; init; } = 180;
 

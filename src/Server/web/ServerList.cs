@@ -22,6 +22,9 @@ internal sealed class ServerList(PracticeServer server)
             ["Url"] = options.Code == NewVersion ? $"{web}/list" : new JsonObject { ["zones"] = new JsonArray(zone) },
             ["data"] = new JsonObject { ["versionStatus"] = options.Resources is null ? "5" : "4" },
         };
+        if (options.EndsWithInput && IPAddress.IsLoopback(address))
+            list["user"] = options.User; // games of others on this machine start their own
+
         if (options.Resources is not null)
             list["ext"] = $"{web}/res/";
 

@@ -1,3 +1,4 @@
+using System.Net.Sockets;
 using System.Text;
 using Lua;
 using Meridel.Server;
@@ -122,6 +123,35 @@ public sealed class LobbyTests : TestGame
             Directory.CreateDirectory(options.Data);
             File.WriteAllText(Path.Combine(options.Data, "accounts.json"), accounts.Replace("SecretHash\": \"", "SecretHash\": \"of another "));
             return options;
+        }
+    }
+
+    [Fact]
+    public void Each_user_of_a_machine_signs_in_at_his_own_server()
+    {
+        var (others, own) = Neighbours();
+        using (others)
+        using (own)
+        {
+            Assert.Equal(Done, SignInAt(others));
+            Assert.Equal((0, 1), (others.Count("got 32001"), own.Count("got 32001")));
+        }
+
+        // Two ports side by side may be hard to find.
+        static (TestServer, TestServer) Neighbours()
+        {
+            while (true)
+            {
+                var first = new TestServer(options => options with { EndsWithInput = true, User = "somebody else" });
+                try
+                {
+                    return (first, new TestServer(options => options with { Ports = [first.Server.WebPort + 1, 0, 0] }));
+                }
+                catch (SocketException)
+                {
+                    first.Dispose();
+                }
+            }
         }
     }
 

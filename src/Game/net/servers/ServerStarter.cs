@@ -1,12 +1,14 @@
 using System.Diagnostics;
 using System.Net.Sockets;
 using System.Runtime.InteropServices;
+using System.Text.Json;
 
 namespace Meridel;
 
 /// <summary>
 /// The server that comes with the game and stands in for all others. It runs in a process of its own, so that a second
-/// game on this machine can use it, and ends by itself soon after the last game.
+/// game on this machine can use it, and ends by itself soon after the last game. Each user of the machine has his own,
+/// with his accounts: when another one is playing, too, his stands at the next port.
 /// </summary>
 [NoOverrides] // a script would name the program
 internal static class ServerStarter
@@ -34,16 +36,33 @@ internal static class ServerStarter
             return _start is { IsCompleted: false } ? _start : _start = Start(address);
     }
 
+    /// <summary>Whether this answer comes from the server that another user's game has started.</summary>
+    public static bool IsOfAnotherUser(string address, JsonElement list) =>
+        IsHere(address) && list.TryGetProperty("user", out var user) && user.ToString() != Environment.UserName;
+
+    public static string NextTo(string address)
+    {
+        var next = new UriBuilder(address);
+        next.Port++;
+        return next.Uri.AbsoluteUri;
+    }
+
+    private static bool IsHere(string address) =>
+        Uri.TryCreate(address, UriKind.Absolute, out var uri) && uri is { Scheme: "http", IsLoopback: true };
+
     private static async Task<bool> Start(string address)
     {
-        var isOurs = Uri.TryCreate(address, UriKind.Absolute, out var uri) && uri is { Scheme: "http", IsLoopback: true };
-        if (!isOurs || !File.Exists(Program) || !await IsFree(uri!).ConfigureAwait(false))
+        if (!IsHere(address) || !File.Exists(Program))
+            return false;
+
+        var uri = new Uri(address);
+        if (!await IsFree(uri).ConfigureAwait(false))
             return false;
 
         try
         {
             string[] arguments =
-                ["--package", App.PackageFolder, "--ports", $"{uri!.Port},0,0,0", "--ends-with", "input"];
+                ["--package", App.PackageFolder, "--ports", $"{uri.Port},0,0,0", "--ends-with", "input"];
             Process = Process.Start(new ProcessStartInfo(Program, arguments)
             {
                 Environment = { ["DOTNET_ROOT"] = Runtime },

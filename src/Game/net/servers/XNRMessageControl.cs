@@ -68,6 +68,12 @@ public static partial class XNRMessageControl
 
         using var document = JsonDocument.Parse(answer);
         var list = document.RootElement;
+        if (ServerStarter.IsOfAnotherUser(url, list))
+        {
+            yield return LoadServerListFromURL(ServerStarter.NextTo(url));
+            yield break;
+        }
+
         StateCode = (GameState)NumberIn(list, "Code");
         if (StateCode == GameState.Error)
         {
