@@ -8,11 +8,14 @@ using System.Diagnostics;
 /// A region gets its number when it is first asked for; numbers only grow, so after a change all are out of date at once.
 /// </summary>
 /// <param name="count">Row by row, with a rim that is never free.</param>
-internal sealed class FreeCells(int count, int columns)
+/// <param name="room">Metres from the middle of a free cell to any obstacle, at least.</param>
+internal sealed class FreeCells(int count, int columns, float room = 0)
 {
     private readonly bool[] _isFree = new bool[count];
     private readonly Stack<int> _waiting = new();
     private int _lastRegion, _lastOldRegion;
+
+    public float Room => room;
 
     /// <summary>By cell. Only numbers that <see cref="RegionOf"/> has given since the last change mean anything.</summary>
     public int[] Regions { get; } = new int[count];

@@ -34,7 +34,11 @@ public sealed partial class PathGrid
     internal bool Search(Vector3 from, Vector3 to, List<Vector3> points, float radius = 0, Func<Vector3, bool>? suits = null)
     {
         Survey();
-        var free = radius > MathF.Max(Clearance + Walker.Gap, CellSize / 4) ? _freeForWide : _free;
+        return Search(from, to, points, radius, suits, FreeFor(radius));
+    }
+
+    private bool Search(Vector3 from, Vector3 to, List<Vector3> points, float radius, Func<Vector3, bool>? suits, FreeCells free)
+    {
         var (feet, target) = (Flat(from), Flat(to));
         var (first, last) = (Nearest(feet, MostAside, free), Nearest(target, MostAside, free));
         if (first < 0 || last < 0)
@@ -44,6 +48,10 @@ public sealed partial class PathGrid
         var isStraight = !isCutOff && IsInSight(PointIn(first, feet), PointIn(last, target), free);
         if (isCutOff || !isStraight && free.RegionOf(first) != free.RegionOf(last))
             (first, last) = StepOut(feet, target, first, isCutOff, radius, free);
+
+        // A push may have put it where only the ways of narrower bodies lead.
+        if (first < 0)
+            return Search(from, to, points, radius, suits, _free);
 
         if (last < 0)
             return false;
@@ -71,12 +79,12 @@ public sealed partial class PathGrid
     /// fits through. Its way begins where it can step straight to, in the region that leads nearest to the target.
     /// </summary>
     /// <param name="isCutOff">It cannot step to the first cell.</param>
-    /// <returns>The first cell of the way and its last one, which is -1 if no region leads near.</returns>
+    /// <returns>The first cell of the way and its last one. One is -1 if it cannot step out, or if no region leads near.</returns>
     private (int First, int Last) StepOut(Vector2 feet, Vector2 target, int first, bool isCutOff, float radius, FreeCells free)
     {
         var region = free.RegionOf(first);
         var last = Nearest(target, MostAside, free, region);
-        var best = (First: first, Last: last);
+        var best = (First: isCutOff && free != _free ? -1 : first, Last: last);
         var shortest = isCutOff ? float.PositiveInfinity : DistanceTo(last, target);
         var (row, column) = PlaceOf(feet);
         for (var z = Math.Max(row - WidestGap, 1); z <= Math.Min(row + WidestGap, _rows - 2); z++)
@@ -108,10 +116,12 @@ public sealed partial class PathGrid
     {
         const int Samples = 8;
         const float Pressed = 0.02f; // metres that it may be inside another
+        var to = CenterOf(cell);
+        var near = ObstaclesNear(Vector2.Min(from, to), Vector2.Max(from, to), radius);
         for (var i = 1; i <= Samples; i++)
         {
-            var point = from + (CenterOf(cell) - from) * i / Samples;
-            if (Space.TouchesSphere(Lift(point, cell), radius - Pressed, ObstacleLayers))
+            var point = from + (to - from) * i / Samples;
+            if (Space.TouchesSphere(Lift(point, cell), radius - Pressed, near))
                 return false;
         }
 

@@ -9,6 +9,7 @@ using System.Runtime.CompilerServices;
 public sealed partial class PathGrid : Component
 {
     private const int MostCells = 1 << 22;
+    private const float Berth = 2 * Walker.Gap; // a way between two cells comes nearer to an obstacle than they are
 
     private static readonly List<Action<PathGrid>> Listeners = [], Told = [];
 
@@ -24,8 +25,10 @@ public sealed partial class PathGrid : Component
     private readonly List<Bounds> _updates = [];
 
     // Row by row, with a rim of closed cells all round: no walk over neighbours has to test for the edge.
-    private FreeCells _bearing = null!, _free = null!, _freeForWide = null!; // each asks more of a cell than the one before
+    private readonly List<FreeCells> _freeByRoom = []; // a set for each width that has asked; the first is _free
+    private FreeCells _bearing = null!, _free = null!;
     private float[] _heights = []; // NaN: no ground
+    private float[] _room = []; // metres from the middle of a cell to the nearest obstacle, if that is less than MostRoom
     private int _columns, _rows;
     private Vector2 _corner;
     private float _cellsPerMetre;
@@ -49,7 +52,7 @@ public sealed partial class PathGrid : Component
     /// <summary>Looks at these cells again in the next path pass.</summary>
     /// <param name="erosion">Also at the cells around them.</param>
     public void RequestUpdate(Bounds region, bool erosion = false) =>
-        _updates.Add(region with { Extents = Vector3.Abs(region.Extents) + new Vector3(Clearance + (erosion ? CellSize : 0)) });
+        _updates.Add(region with { Extents = Vector3.Abs(region.Extents) + new Vector3(MostRoom + (erosion ? CellSize : 0)) });
 
     /// <summary>The nearest point of a free cell, at the height of the ground.</summary>
     public Vector3? NearestFree(Vector3 point, float within = MostAside)
@@ -143,11 +146,12 @@ public sealed partial class PathGrid : Component
 
         var count = _columns * _rows;
         _bearing = new FreeCells(count, _columns);
-        _free = new FreeCells(count, _columns);
-        _freeForWide = new FreeCells(count, _columns);
+        _free = new FreeCells(count, _columns, LeastRoom);
+        _freeByRoom.Add(_free);
         _before = new int[count];
         _costs = new int[count];
         _heights = new float[count];
+        _room = new float[count];
         Array.Fill(_costs, Unreached);
         Array.Fill(_heights, float.NaN);
         for (var row = 1; row < _rows - 1; row++)
@@ -173,39 +177,53 @@ public sealed partial class PathGrid : Component
         var (low, high) = (PlaceOf(Flat(region.Center - region.Extents)), PlaceOf(Flat(region.Center + region.Extents)));
         for (var row = low.Row; row <= high.Row; row++)
             LookForObstacles(row * _columns + low.Column, row * _columns + high.Column);
-
-        // A wide body needs the four cells around, too.
-        for (var row = Math.Max(low.Row - 1, 1); row <= Math.Min(high.Row + 1, _rows - 2); row++)
-        {
-            for (var column = Math.Max(low.Column - 1, 1); column <= Math.Min(high.Column + 1, _columns - 2); column++)
-            {
-                var cell = row * _columns + column;
-                _freeForWide[cell] = _free[cell] && _free[cell - 1] && _free[cell + 1]
-                    && _free[cell - _columns] && _free[cell + _columns];
-            }
-        }
     }
 
     /// <summary>At the cells of a row from the first to the last. What stands near them is looked up once for all.</summary>
     private void LookForObstacles(int first, int last)
     {
-        // A ball that lies on the cell, a little smaller: what ends at the cell's edge leaves it free.
-        var radius = 0.49f * CellSize;
-        var widest = MathF.Max(radius, Clearance);
-        var (low, high) = (CenterOf(first) - new Vector2(widest), CenterOf(last) + new Vector2(widest));
-        var near = Space.Cells.Touching(
-            new Vector3(low.X, float.NegativeInfinity, low.Y),
-            new Vector3(high.X, float.PositiveInfinity, high.Y),
-            ObstacleLayers);
+        var most = MostRoom;
+        var near = ObstaclesNear(CenterOf(first), CenterOf(last), most);
         for (var cell = first; cell <= last; cell++)
         {
             if (float.IsNaN(_heights[cell]))
                 continue;
 
-            var center = Lift(CenterOf(cell), cell) + radius * Vector3.UnitY;
-            _free[cell] = !Space.TouchesSphere(center, widest, near);
-            _bearing[cell] = _free[cell] || !Space.TouchesSphere(center, radius, near, movingToo: false);
+            var center = Lift(CenterOf(cell), cell) + HalfCell * Vector3.UnitY;
+            _room[cell] = Space.DistanceToNearest(center, near, most);
+            foreach (var free in _freeByRoom)
+                free[cell] = _room[cell] >= free.Room;
+
+            _bearing[cell] = _free[cell] || !Space.TouchesSphere(center, HalfCell, near, movingToo: false);
         }
+    }
+
+    /// <summary>At any height, so many metres round the box between two corners.</summary>
+    private ReadOnlySpan<int> ObstaclesNear(Vector2 low, Vector2 high, float metres) =>
+        Space.Cells.Touching(
+            new Vector3(low.X - metres, float.NegativeInfinity, low.Y - metres),
+            new Vector3(high.X + metres, float.PositiveInfinity, high.Y + metres),
+            ObstacleLayers);
+
+    /// <summary>The cells that a body of that radius fits on, with a little to spare.</summary>
+    private FreeCells FreeFor(float radius)
+    {
+        var room = MathF.Min(radius + Berth, MostRoom);
+        if (room <= _free.Room)
+            return _free;
+
+        foreach (var known in _freeByRoom)
+        {
+            if (known.Room == room)
+                return known;
+        }
+
+        var free = new FreeCells(_room.Length, _columns, room);
+        for (var cell = 0; cell < _room.Length; cell++)
+            free[cell] = _room[cell] >= room;
+
+        _freeByRoom.Add(free);
+        return free;
     }
 
     /// <summary>All that lies outside, or is no number, falls on the rim.</summary>
@@ -215,6 +233,15 @@ public sealed partial class PathGrid : Component
         var place = (point - _corner) * _cellsPerMetre;
         return (Math.Clamp((int)place.Y, 0, _rows - 1), Math.Clamp((int)place.X, 0, _columns - 1));
     }
+
+    /// <summary>A little less: what ends at a cell's edge leaves it free.</summary>
+    private float HalfCell => 0.49f * CellSize;
+
+    /// <summary>Metres that the narrowest bodies need to any obstacle.</summary>
+    private float LeastRoom => MathF.Max(Clearance, HalfCell);
+
+    /// <summary>Farther off nobody looks. A body that needs more makes do with it.</summary>
+    private float MostRoom => MathF.Max(LeastRoom, 1);
 
     private int CellAt(Vector2 point)
     {
@@ -234,7 +261,7 @@ public sealed partial class PathGrid : Component
         if (CellAt(near) == cell)
             return near;
 
-        var (center, half) = (CenterOf(cell), new Vector2(0.49f * CellSize));
+        var (center, half) = (CenterOf(cell), new Vector2(HalfCell));
         return Vector2.Clamp(near, center - half, center + half);
     }
 
@@ -246,7 +273,7 @@ public sealed partial class PathGrid : Component
     private int Nearest(Vector2 point, float within, FreeCells among, int region = 0, Func<Vector3, bool>? suits = null)
     {
         var own = CellAt(point);
-        if (Suits(own))
+        if (IsAmong(own) && Suits(own))
             return own;
 
         var (ownRow, ownColumn) = Math.DivRem(own, _columns);
@@ -259,28 +286,22 @@ public sealed partial class PathGrid : Component
                 for (var column = ownColumn - ring; column <= ownColumn + ring; column += stride)
                 {
                     var cell = row * _columns + column;
-                    if ((uint)column < _columns && Suits(cell) && IsNearer(cell, point, ref within))
-                        best = cell;
+                    if ((uint)column >= _columns || !IsAmong(cell))
+                        continue;
+
+                    // What else is asked costs more than the distance.
+                    var distance = DistanceTo(cell, point);
+                    if (distance <= within && Suits(cell))
+                        (best, within) = (cell, distance);
                 }
             }
         }
 
         return best;
 
-        bool Suits(int cell) =>
-            (region == 0 ? among[cell] : among.Regions[cell] == region)
-            && suits?.Invoke(Lift(PointIn(cell, point), cell)) != false;
-    }
+        bool IsAmong(int cell) => region == 0 ? among[cell] : among.Regions[cell] == region;
 
-    /// <summary>If it is, its distance is the one to beat from now on.</summary>
-    private bool IsNearer(int cell, Vector2 point, ref float best)
-    {
-        var distance = Vector2.Distance(PointIn(cell, point), point);
-        if (!(distance <= best))
-            return false;
-
-        best = distance;
-        return true;
+        bool Suits(int cell) => suits is null || suits(Lift(PointIn(cell, point), cell));
     }
 
     /// <summary>Walks the cells that the line crosses. Through a corner it needs the cells on both sides.</summary>

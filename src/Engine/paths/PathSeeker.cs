@@ -6,11 +6,10 @@ public sealed class PathSeeker : Component
     /// <summary>Called in a later path pass, for failures too. Claim the path to keep it.</summary>
     public Action<GridPath>? Done;
 
-    /// <summary>Of the body that walks. One too wide for the grid's clearance keeps a cell farther off all obstacles.</summary>
+    /// <summary>Of the body that walks. Its ways lead through no gap that it does not fit.</summary>
     public float Radius;
 
-    /// <summary>Whether a way may end at a point. If it can reach none that suits, it ends at the nearest free one.</summary>
-    public Func<Vector3, bool>? SuitsAsEnd;
+    private Func<Vector3, bool>? _suitsAsEnd;
 
     public bool IsIdle => Current is null;
 
@@ -21,9 +20,11 @@ public sealed class PathSeeker : Component
     internal bool IsQueued { get; set; }
 
     /// <summary>Replaces a request under way, which is never answered.</summary>
-    public void Find(Vector3 from, Vector3 to)
+    /// <param name="suitsAsEnd">Whether the way may end at a point. If none that suits can be reached, it ends at the nearest free one.</param>
+    public void Find(Vector3 from, Vector3 to, Func<Vector3, bool>? suitsAsEnd = null)
     {
         Cancel();
+        _suitsAsEnd = suitsAsEnd;
         Current = GridPath.Take(this, from, to);
         PathLoop.Queue(this);
     }
@@ -42,7 +43,7 @@ public sealed class PathSeeker : Component
             return;
 
         Current = null;
-        path.Failed = grid is null || !grid.Search(path.From, path.To, path.Points, Radius, SuitsAsEnd);
+        path.Failed = grid is null || !grid.Search(path.From, path.To, path.Points, Radius, _suitsAsEnd);
         Guard.Call((Done, path), static answer => answer.Done?.Invoke(answer.path));
         path.Release(this);
     }

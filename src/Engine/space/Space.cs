@@ -59,6 +59,21 @@ public static class Space
         return false;
     }
 
+    /// <summary>Metres to the nearest of these volumes, or the most that is asked for.</summary>
+    internal static float DistanceToNearest(Vector3 point, ReadOnlySpan<int> places, float most)
+    {
+        foreach (var place in places)
+        {
+            // The boxes rule out most of a crowd.
+            var footprint = Cells[place];
+            var off = Vector3.Max(footprint.Low - point, point - footprint.High);
+            if (off.X < most && off.Z < most)
+                most = MathF.Min(VolumeAt(place).DistanceTo(point), most);
+        }
+
+        return most;
+    }
+
     /// <summary>Nothing but volumes is filed in these cells.</summary>
     internal static Volume VolumeAt(int place) => Unsafe.As<Volume>(Cells[place].Owner);
 

@@ -41,7 +41,8 @@ public sealed class PathTests : IDisposable
 
     [Theory]
     [InlineData(0.1f, 1)]
-    [InlineData(0.8f, 3)] // round the end of the wall
+    [InlineData(0.45f, 3)] // round the end of the wall
+    [InlineData(0.85f, 4)] // and farther off it
     public void A_wide_body_is_led_past_a_narrow_gap(float radius, int rowAtWall)
     {
         var grid = Yard.Lay("....#....", ".........", "....#....", ".........", ".........", ".........");
@@ -96,16 +97,16 @@ public sealed class PathTests : IDisposable
         var grid = Yard.Lay(Lane, Lane, Lane);
         grid.CellSize = 1;
         var (from, to) = (Yard.At(1, 1), Yard.At(13, 1));
-        var stone = Yard.Block(Yard.At(7, 0), Yard.WallLayer);
-        Assert.Null(Find(from, to, radius: 1));
+        var stone = Yard.Block(Yard.At(7, 1), Yard.WallLayer);
+        Assert.Null(Find(from, to, radius: 0.6f));
 
         stone.Enabled = false;
-        grid.RequestUpdate(new Bounds(Yard.At(7, 0), Vector3.Zero));
-        Assert.Equal(to, Find(from, to, radius: 1)![^1]);
+        grid.RequestUpdate(new Bounds(Yard.At(7, 1), Vector3.Zero));
+        Assert.Equal(to, Find(from, to, radius: 0.6f)![^1]);
 
         stone.Enabled = true;
-        grid.RequestUpdate(new Bounds(Yard.At(7, 0), Vector3.Zero));
-        Assert.Null(Find(from, to, radius: 1));
+        grid.RequestUpdate(new Bounds(Yard.At(7, 1), Vector3.Zero));
+        Assert.Null(Find(from, to, radius: 0.6f));
         Assert.Equal(to, Find(from, to)![^1]);
     }
 

@@ -55,10 +55,10 @@ public sealed class AnimStateTests : UnitBehaviour
     [Theory]
     [InlineData(0, 0.5f, 16, 2)]
     [InlineData(0, 0, 1, 0)]
-    [InlineData(8, 0.5f, 16, 9)] // the edge of the meadow
+    [InlineData(8, 0.5f, 16, 8.995f)] // just within the last cell of the meadow
     public void A_knockback_takes_its_time_and_stays_on_the_meadow(float x, float seconds, int steps, float endX)
     {
-        var unit = Stand(0, Pikeman, 0, 5);
+        var unit = Stand(0, Pikeman, 0, 5.2f);
         unit.Position = unit.Position with { X = x };
 
         unit.SetKnockbackData("No such clip", seconds, 2, unit.Position - Vector3.UnitX);
@@ -66,7 +66,7 @@ public sealed class AnimStateTests : UnitBehaviour
 
         Assert.True(unit.AnimManager.IsPlaying("Injury"));
         Assert.Equal(steps, 1 + StepsUntil(() => unit.AnimFsm.CurrentState!.IsFinished(), "the end"));
-        AssertAt(endX, 5, unit, within: 0.01f);
+        AssertAt(endX, 5.2f, unit);
         Frame(2);
         Assert.Equal(GoapEventType.None, unit.WorldState.Event);
     }

@@ -47,15 +47,17 @@ public sealed class MarchTests : UnitsOnMeadow
         Until(() => unit.Position.Z < 6.8f, "the way round", 3.5f);
     }
 
-    [Fact]
-    public void A_lancer_goes_round_a_gap_that_is_5_cm_too_narrow_for_him()
+    [Theory]
+    [InlineData(Lancer, 1.05f)] // too narrow by 5 cm
+    [InlineData(Captain, 0.91f)] // he would have to hit it to half a centimetre
+    public void A_toy_goes_round_a_gap_that_it_hardly_fits(int kind, float gap)
     {
-        Standing(0, Tank, -1.125f, 3).NavMeshCarve();
-        Standing(0, Tank, 1.625f, 3).NavMeshCarve();
+        foreach (var side in new[] { -1, 1 })
+            Standing(0, Tank, 0.25f + side * (gap / 2 + 0.85f), 3.25f).NavMeshCarve();
 
-        var lancer = Battle.Spawn(0, Lancer, 0.25f, 7);
+        var unit = Battle.Spawn(0, kind, 0.25f, 7);
 
-        Until(() => lancer.Position.Z < 0, "the way round", 7);
+        Until(() => unit.Position.Z < 0, "the way round", 7);
     }
 
     [Fact]

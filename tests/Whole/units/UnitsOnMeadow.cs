@@ -4,7 +4,7 @@ namespace Whole.Tests;
 public abstract class UnitsOnMeadow : WholeGame
 {
     // Rows of "npcdata".
-    protected const int Pikeman = 101, Archer = 102, Lancer = 105, GooseGirl = 106, Tank = 113, Hound = 121, Bear = 123;
+    protected const int Pikeman = 101, Archer = 102, Captain = 103, Lancer = 105, GooseGirl = 106, Tank = 113, Hound = 121, Bear = 123;
     protected const int Fox = 124, Goose = 151, Ram = 111, Watchtower = 131, Palisade = 132, Base = 801;
 
     // Rows of "stateeffect".

@@ -69,7 +69,13 @@ public sealed partial class AttackManager
     internal bool ReachesTargetFrom(Vector3 place)
     {
         const float Spare = 0.2f; // metres
-        return _target is null || Mathfx.Distance(place, AgentManager.GetTargetPos(place, _target)) < AttackRange - Spare;
+        if (_target is null)
+            return true;
+
+        // A search asks for hundreds of places, and most are too far off to look at the shape of the body.
+        var reach = AttackRange - Spare;
+        return Mathfx.Distance(place, _target.Position) < reach + _target.Reach
+            && Mathfx.Distance(place, AgentManager.GetTargetPos(place, _target)) < reach;
     }
 
     public bool LookingAtTarget

@@ -26,6 +26,9 @@ public partial class AIPathEx : Component, IFixedStep
     /// <summary>The path that it follows, and has claimed.</summary>
     protected GridPath? path;
     protected Vector3 destination;
+
+    /// <summary>Whether the way there may end at a point; null = anywhere near.</summary>
+    protected Func<Vector3, bool>? suitsAsEnd;
     protected bool targetReached = true;
     protected bool startHasRun;
 
@@ -48,6 +51,7 @@ public partial class AIPathEx : Component, IFixedStep
     {
         targetStopedSearchPath = false;
         destination = targetPosition;
+        suitsAsEnd = null;
         canSearchPath = true;
         tempDiameter = useTraverseSize ? diameter : 0;
     }
@@ -132,7 +136,7 @@ public partial class AIPathEx : Component, IFixedStep
 
         canSearchPath = false;
         OnStartSearchPath();
-        seeker.Find(GetFeetPosition(), destination);
+        seeker.Find(GetFeetPosition(), destination, suitsAsEnd);
     }
 
     protected float GroundScale => MathF.Max(Node.WorldScale.X, Node.WorldScale.Z);

@@ -47,12 +47,6 @@ public partial class PathfindingAgent : AIPathEx
     /// <summary>An army unit that is an obstacle until it first walks.</summary>
     public bool EnabledObstacleAtStart { get; set; }
 
-    /// <summary>
-    /// Its searches end where its blow reaches the target. The free ground nearest to that may lie behind friends who leave
-    /// no room, and on another side of a wall from each place: the unit would run to and fro.
-    /// </summary>
-    internal bool SeeksPlaceToStrike { get; set; }
-
     public bool PathPending => IsSearching;
     public bool PathEmpty => path is not { Points.Count: > 0 };
     public Vector3 Velocity => m_vVelocity;
@@ -88,6 +82,16 @@ public partial class PathfindingAgent : AIPathEx
     {
         if (ArmyAgent && m_bCombatStart)
             SearchPath(vTarget, useTraverseSize: true);
+    }
+
+    /// <summary>
+    /// The way ends where its blow reaches the target. The free ground nearest to the point itself may lie behind friends who
+    /// leave no room, and on another side of a wall from each place: the unit would run to and fro.
+    /// </summary>
+    internal void SetDestinationToStrike(Vector3 point)
+    {
+        SetDestination(point);
+        suitsAsEnd = _reachesTarget;
     }
 
     /// <summary>One step at that velocity, round whoever is in the way.</summary>
@@ -129,11 +133,8 @@ public partial class PathfindingAgent : AIPathEx
     public override float OnGetTraverseSize() =>
         m_cNavMeshAgent is { } walker ? 2 * walker.Radius * GroundScale : base.OnGetTraverseSize();
 
-    public override void OnStartSearchPath()
-    {
-        EnableObstacle(false); // so it never blocks its own path
-        seeker?.SuitsAsEnd = SeeksPlaceToStrike ? _reachesTarget : null;
-    }
+    /// <summary>So it never blocks its own path.</summary>
+    public override void OnStartSearchPath() => EnableObstacle(false);
 
     public override void OnSearchPathFailed(Vector3 start, Vector3 end) => m_cSearchPathFailed?.Invoke();
 

@@ -191,8 +191,10 @@ public sealed partial class AnimStateGoTo : CommandState
             return;
 
         // Only who cannot walk is surrounded for long.
-        path.SeeksPlaceToStrike = end == Command?.FinalPosition && Agent.AttackManager.Target is { MoveableObject: false };
-        path.SetDestination(end);
+        if (end == Command?.FinalPosition && Agent.AttackManager.Target is { MoveableObject: false })
+            path.SetDestinationToStrike(end);
+        else
+            path.SetDestination(end);
     }
 
     /// <summary>A hireling that follows goes by its master's speed.</summary>
