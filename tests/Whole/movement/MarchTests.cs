@@ -73,6 +73,20 @@ public sealed class MarchTests : UnitsOnMeadow
         Assert.InRange(bear.Position.Z, 3, 5);
     }
 
+    [Fact]
+    public void A_building_that_is_put_on_fighters_sets_them_beside_it()
+    {
+        var fighters = new[] { Standing(0, Pikeman, 0, 4), Standing(1, Pikeman, 0.4f, 4.8f) };
+        foreach (var fighter in fighters)
+            fighter.NavMeshCarve();
+
+        var tower = Battle.Spawn(0, Watchtower, 0.1f, 4.3f);
+        Run(0.3f);
+
+        Assert.False(tower.IsBorned);
+        Assert.All(fighters, fighter => Assert.InRange(Gap(fighter, tower), 0, 1));
+    }
+
     [Theory]
     [InlineData(8, 5)] // past the edge
     [InlineData(5, 0)] // into the tree

@@ -148,6 +148,22 @@ public abstract partial class Agent : IContacts
             other.Position = walking.GetNearestPoint(other.Position);
     }
 
+    /// <summary>Till a building is complete it pushes nobody, and would enclose those on whom it is put.</summary>
+    internal void FreeThoseWithin()
+    {
+        if (!IsBuild() || Room.Current is not { } room)
+            return;
+
+        foreach (var player in room.Players)
+        {
+            foreach (var entry in player.Units)
+            {
+                if (entry.Unit.Agent is { IsAlive: true, MoveableObject: true } other && Encloses(other.Position))
+                    DealExtrudeEffect(other);
+            }
+        }
+    }
+
     /// <summary>Cards may be dropped again where it stood.</summary>
     public void ClearAreaGridData()
     {
@@ -233,6 +249,12 @@ public abstract partial class Agent : IContacts
             other.AddExtrude(this, push / 2);
             AddExtrude(other, -push / 2);
         }
+    }
+
+    private bool Encloses(Vector3 point)
+    {
+        var offCenter = Vector3.Abs(Node.ToLocal(point) - _center);
+        return offCenter.X < _size.X / 2 && offCenter.Z < _size.Z / 2;
     }
 
     private bool TakesPushes => _isBorned && !IsForUseSkill && IsAlive;

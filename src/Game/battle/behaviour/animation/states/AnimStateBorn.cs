@@ -14,7 +14,11 @@ public sealed class AnimStateBorn(Agent agent) : OneClipState(agent, ActionType.
 
     private protected override void TakeOver(AgentAction command) => Initialize(command);
 
-    private protected override void Start(AgentAction command) => PlayAnim();
+    private protected override void Start(AgentAction command)
+    {
+        PlayAnim();
+        Agent.FreeThoseWithin();
+    }
 
     public void PlayAnim()
     {
