@@ -29,7 +29,7 @@ internal sealed class Melee : IDisposable
                 reserve.Enqueue(troops[i % troops.Length].NpcId);
         }
 
-        Battle = TestBattle.Start(buildings: true, cards: [.. troops.Select(card => card.IDCard)]);
+        Battle = TestBattle.Start(buildings: true, cards: [.. troops.Select(card => card.IDCard)], seconds: 0);
         Battle.NotesSent = false;
     }
 
