@@ -140,6 +140,7 @@ public sealed class DamageTests : ShootingRange
     [Fact]
     public void A_skill_hurts_a_base_less_than_a_soldier_and_spares_friends()
     {
+        Own.Row("npcdata", 1, like: 1, ("AtkValue", 260));
         var foe = Stand(1, 0, 0);
         var friend = Stand(0, -1.5f, 0);
         var stockade = Stand(1, 0, 3, 801);

@@ -211,7 +211,7 @@ public sealed class HudTests : UnitsOnMeadow
         Hit(unit, 100);
 
         ExpectError("asset name is null or empty");
-        Assert.Equal((null, 200f), (unit.HUD, unit.HP));
+        Assert.Equal((null, unit.MaxHP - 100), (unit.HUD, unit.HP));
     }
 
     [Fact]

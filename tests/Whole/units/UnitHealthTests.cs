@@ -2,6 +2,14 @@ namespace Whole.Tests;
 
 public sealed class UnitHealthTests : UnitsOnMeadow
 {
+    private const int Stout = 33; // a state that adds 100 to the maximum
+
+    public UnitHealthTests()
+    {
+        Own.Row("npcdata", Pikeman, like: Pikeman, ("HPmax", 300));
+        Own.Row("stateeffect", Stout, like: March, ("IDEffect1", 101), ("EffectLevel1", 100));
+    }
+
     [Fact]
     public void Healing_ends_at_the_maximum_and_a_rest_below_a_thousandth_is_death()
     {
@@ -61,11 +69,11 @@ public sealed class UnitHealthTests : UnitsOnMeadow
         var unit = Standing(0, Pikeman, 0, 4);
         Hit(unit, 50);
 
-        unit.AddState(Varnish);
+        unit.AddState(Stout);
         Assert.Equal((350f, 400f), (unit.HP, unit.MaxHP));
 
         unit.HP = 3;
-        unit.DeleteState(Varnish);
+        unit.DeleteState(Stout);
         Assert.Equal((1f, 300f), (unit.HP, unit.MaxHP));
     }
 
@@ -78,7 +86,7 @@ public sealed class UnitHealthTests : UnitsOnMeadow
         castle.ResetHp(40_000, 39_000);
         Assert.Equal((39_000f, 40_000f), (castle.HP, castle.MaxHP));
 
-        castle.AddState(Varnish);
+        castle.AddState(Stout);
         Assert.Equal((39_100f, 40_100f), (castle.HP, castle.MaxHP));
     }
 
