@@ -69,6 +69,23 @@ public sealed class SpellCardTests : CardTest
         Assert.False(friend.IsHaveState(Dizzy));
     });
 
+    [Theory]
+    [InlineData(Pikeman)]
+    [InlineData(Hound)]
+    public void The_top_also_drags_along_who_marches(int unit) => InBothLives(() =>
+    {
+        Own.Row("npcdata", 51, like: unit, ("HPmax", 20_000));
+        var marcher = Spawn(Enemy, 51, 0, -10);
+        Battle.Run(1.5f);
+
+        Battle.Cast(Home, Top, 0, marcher.Position.Z + 3);
+        Until(() => Lost(marcher) > 0, "the top", 3);
+        var met = marcher.Position.Z;
+        Until(() => marcher.IsHaveState(Dizzy), "that it topples", 5);
+
+        Assert.InRange(marcher.Position.Z, -20, met - 2);
+    });
+
     [Fact]
     public void Varnish_ends_frost_and_keeps_honey_off_and_takes_damage() => InBothLives(() =>
     {

@@ -4,7 +4,7 @@ local SPEED = 2       -- metres a second
 local PULL_TIME = 0.3 -- seconds
 local PULL_WAY = 2.5  -- metres
 local PULL_LEAD = 1.6 -- metres ahead of the top: pulled to its middle, a foe would be left behind
-local PULL_PAUSE = 0.7  -- seconds until it pulls the same foe again
+local PULL_PAUSE = 0.5 -- seconds until it pulls the same foe again; with more, hounds and foxes run out of it
 
 local age = 0
 local nextPull = {} -- by the id of a foe's node
