@@ -45,6 +45,22 @@ public sealed class LockstepTests : RoomTest
     }
 
     [Fact]
+    public void A_game_that_catches_up_unseen_is_silent_to_the_end_whatever_comes_meanwhile()
+    {
+        var room = Fight();
+        room.Pause();
+        Tell([.. Enumerable.Range(1, 100).Select(turn => 6 * turn)]);
+        Meridel.Game.Instance!.Run(room.CatchUpUnseen());
+
+        Tell(606);
+        Assert.True(Room.IsUnseen);
+
+        Frame(30);
+        Assert.InRange(room.mFrameCount, 600, 620);
+        Assert.False(Room.IsUnseen);
+    }
+
+    [Fact]
     public void A_server_that_stays_silent_is_asked_for()
     {
         var reconnects = 0;
