@@ -186,7 +186,7 @@ public class OverrideTests(ITestOutputHelper output) : IDisposable
         EngineLog.Written -= Note;
 
         Assert.EndsWith("Repo.Calls.cs", caller!.GetFileName());
-        Assert.Contains("EngineLog.Write", File.ReadLines(caller.GetFileName()!).ElementAt(caller.GetFileLineNumber() - 1));
+        Assert.Contains("EngineLog.Note", File.ReadLines(caller.GetFileName()!).ElementAt(caller.GetFileLineNumber() - 1));
     }
 
     [Fact]
