@@ -8,6 +8,8 @@ public sealed class BundleManifest : DataAsset
 {
     private readonly Dictionary<string, (UInt128 Hash, string[] Needs)> _bundles = new(StringComparer.OrdinalIgnoreCase);
 
+    public IEnumerable<string> Bundles => _bundles.Keys;
+
     /// <summary>All bundles that it needs, also indirectly; each stands before those it needs itself. Empty for an unknown one.</summary>
     public string[] DependenciesOf(string bundle) => _bundles.TryGetValue(bundle, out var found) ? found.Needs : [];
 

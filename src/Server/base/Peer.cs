@@ -35,6 +35,9 @@ internal sealed partial class Peer : Visitor, IPolled
     /// <summary>The id of who plays there; none until he is signed in.</summary>
     public int? Player { get; set; }
 
+    /// <summary>Of his game's battles. Empty for a game that does not tell.</summary>
+    public string Version { get; set; } = "";
+
     /// <summary>His place in a battle, on a connection to one.</summary>
     public Seat? Seat { get; set; }
 

@@ -47,7 +47,7 @@ internal sealed partial class Battle
     public Seat[] Humans { get; }
     public RoomStatus Phase { get; private set; }
 
-    private bool IsForTwo => Humans.Length == 2;
+    public bool IsForTwo => Humans.Length == 2;
 
     /// <summary>A message that is not what it should be raises <see cref="InvalidDataException"/>.</summary>
     public void Receive(Seat seat, ushort id, ByteBuffer body)

@@ -5,6 +5,9 @@ namespace Meridel.Server;
 internal sealed record Entrant(int Id, string Name, string Country, int[] Cards)
 {
     public const int Computer = -1; // as the id
+
+    /// <summary>Of his game's battles.</summary>
+    public string Version { get; init; } = "";
 }
 
 /// <summary>One side of a battle. It stays while connections come and go.</summary>

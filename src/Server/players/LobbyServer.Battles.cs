@@ -3,8 +3,9 @@ namespace Meridel.Server;
 // From the wish for a battle to its reward.
 internal sealed partial class LobbyServer
 {
-    // The second to ask for a type of stage meets the first, so one at most waits for each.
-    private readonly Dictionary<int, (Stage Stage, Entrant Entrant)> _queue = [];
+    // The second to ask for a type of stage meets the first, so one at most waits for each. Both games simulate the whole
+    // battle, so two of different versions would see two battles.
+    private readonly Dictionary<(int StageType, string Version), (Stage Stage, Entrant Entrant)> _queue = [];
 
     private void Apply(Peer peer, Account account, ApplyCombat request)
     {
@@ -31,13 +32,25 @@ internal sealed partial class LobbyServer
         // Who asks for a new battle will not come back to his last one. Its reward changes the account, so this comes second.
         seat?.Battle.GiveUp(seat);
 
-        var entrant = new Entrant(account.Id, account.Name, request.Country, deck.Cards);
+        var entrant = new Entrant(account.Id, account.Name, request.Country, deck.Cards) { Version = peer.Version };
         if (stage.IsAgainstComputer)
             Invite(_battles.Open(stage, entrant, null));
-        else if (_queue.Remove(stage.Type, out var first))
+        else if (_queue.Remove((stage.Type, peer.Version), out var first))
             Invite(_battles.Open(first.Stage, first.Entrant, entrant));
         else
-            _queue[stage.Type] = (stage, entrant);
+            Queue(stage, entrant);
+    }
+
+    // Who waits for a friend with another version learns why they don't meet. He stays, for others may come.
+    private void Queue(Stage stage, Entrant entrant)
+    {
+        _queue[(stage.Type, entrant.Version)] = (stage, entrant);
+        var waiting = _queue.Where(place => place.Key.StageType == stage.Type).Select(place => place.Value.Entrant.Id).ToArray();
+        if (waiting.Length == 1)
+            return;
+
+        foreach (var player in waiting)
+            _present[player].Send(GameVersion.OtherId);
     }
 
     // Once the battle is loading it is too late, and there is no answer.
@@ -56,10 +69,10 @@ internal sealed partial class LobbyServer
 
     private void LeaveQueue(int player)
     {
-        foreach (var (type, waiting) in _queue)
+        foreach (var (place, waiting) in _queue)
         {
             if (waiting.Entrant.Id == player)
-                _queue.Remove(type);
+                _queue.Remove(place);
         }
     }
 
@@ -80,6 +93,14 @@ internal sealed partial class LobbyServer
 
         if (seat.Battle.Stage.IsTutorial)
         {
+            seat.Battle.GiveUp(seat);
+            return;
+        }
+
+        // He has installed an update meanwhile.
+        if (seat.Battle.IsForTwo && seat.Entrant.Version != peer.Version)
+        {
+            peer.Send(GameVersion.OtherId);
             seat.Battle.GiveUp(seat);
             return;
         }

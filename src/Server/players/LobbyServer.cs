@@ -45,6 +45,11 @@ internal sealed partial class LobbyServer : GameService
                 SendData(peer, account);
                 LeadBack(peer, account);
                 break;
+            case GameVersion.Id:
+                var version = Check.Read(body, GameVersion.Read).Fingerprint;
+                Check.Text(version);
+                peer.Version = version;
+                break;
             case SaveDeck.Id:
                 Save(peer, account, Check.Read(body, SaveDeck.Read).Deck);
                 break;

@@ -83,6 +83,25 @@ public sealed class ComingBackTests : SteppedServer
         Assert.Equal("7800" + "00", again.Battle.Take(KeyFrame.Id));
     }
 
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public void Who_has_installed_an_update_comes_back_only_to_the_computer(bool isAgainstComputer)
+    {
+        var (first, second) = (Guest(), Guest());
+        Fight(isAgainstComputer ? [first] : [first, second]);
+        first.Dispose();
+
+        var again = Guest(first.Account);
+        again.TellVersion("new cards");
+        again.Lobby.Send(MsgClientToLobby.IdRequestClinetData);
+        Wait(0);
+
+        Assert.Equal(isAgainstComputer, again.Lobby.Ids().Contains(MsgLobbyToClient.IdReApplyCombat));
+        Assert.Equal(!isAgainstComputer, again.Lobby.Ids().Contains(GameVersion.OtherId));
+        Assert.Equal(isAgainstComputer ? 0 : 2, Count("ended"));
+    }
+
     [Fact]
     public void Who_was_still_loading_goes_on_with_that_and_his_old_connection_ends()
     {

@@ -27,6 +27,25 @@ public sealed class MatchmakingTests : SteppedServer
         Assert.Empty(third.Lobby.Ids());
     }
 
+    [Fact]
+    public void Only_games_of_one_version_meet_and_the_others_learn_why()
+    {
+        var (author, friend, third) = (Guest(), Guest(), Guest());
+        author.TellVersion("new cards");
+        third.TellVersion("new cards");
+
+        author.Apply(ForTwo);
+        Assert.Empty(author.Lobby.Ids());
+        friend.Apply(ForTwo); // an older game does not tell its version
+        Assert.Equal([GameVersion.OtherId], author.Lobby.Ids());
+        Assert.Equal([GameVersion.OtherId], friend.Lobby.Ids());
+        author.Lobby.Clear();
+        third.Apply(ForTwo);
+
+        Assert.Equal(Admission.New, author.Follow());
+        Assert.Equal(Admission.New, third.Follow());
+    }
+
     [Theory]
     [InlineData(StageType.Duel, -1, "Deck 1", 1)]
     [InlineData(AgainstComputer, 3, "Deck 1", 1)] // a stage of another type

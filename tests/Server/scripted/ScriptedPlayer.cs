@@ -30,6 +30,8 @@ internal sealed class ScriptedPlayer : IDisposable
 
     public byte Player => Room.OwnPlayer;
 
+    public void TellVersion(string fingerprint) => Lobby.Send(GameVersion.Id, new GameVersion(fingerprint).Write);
+
     public void Apply(int stageType, int stage = -1, string deck = "Deck 1") =>
         Lobby.Send(ApplyCombat.Id, new ApplyCombat((byte)stageType, stage, deck, "zz").Write);
 

@@ -1,4 +1,5 @@
 using Meridel.Server;
+using Meridel.Server.Scripted;
 
 namespace Whole.Tests;
 
@@ -192,6 +193,20 @@ public sealed class OnlineBattleTests : OnlineGame
         Until(() => Clock.Scale == 1, "normal speed", 4);
         Run(2);
         Assert.InRange(Room.mFrameCount - Room.KeyFrameNoFromServer, -5, 30);
+    }
+
+    [Fact]
+    public void Who_waits_beside_a_friend_with_another_version_reads_why()
+    {
+        using var friend = new ScriptedPlayer(Server.LoginPort, Server.Settle);
+        friend.TellVersion("other cards");
+        friend.Apply(StageType.PastimePVP);
+
+        Do("Battle.Fight(Battle.PLAYER, 'Deck 1', {})");
+        Frame(2);
+
+        Assert.Contains("same version", Shown("PvpLoadingPanel/Message")!.Get<Label>()!.Text);
+        Assert.Null(Room.Current);
     }
 
     [Fact]

@@ -54,6 +54,7 @@ public abstract class OnlineGame : WholeGame
     {
         var other = new ScriptedPlayer(Server.LoginPort, Server.Settle);
         _others.Add(other);
+        other.TellVersion(ResourceBundleManager.Instance.BattleFingerprint);
         other.Apply(StageType.PastimePVP);
         Do($"Battle.Fight(Battle.PLAYER, '{deck}', {{}})");
         Frame(2);

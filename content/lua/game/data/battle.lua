@@ -168,6 +168,27 @@ function OnRefused(reason)
   end
 end
 
+-- The loading screen would hide it.
+local function showInCity(tip)
+  LuaTimer.Add(GLANCE, GLANCE, function()
+    if SceneManager.Instance.EnteringScene then
+      return true
+    end
+
+    TipsType.ShowTipsOne(tip)
+    return false
+  end)
+end
+
+-- Somebody waits too, or his battle still runs, but the two games would show two battles. The search goes on: others may come.
+function OnOtherVersion()
+  if IsSearching() then
+    Notices.Raise('OtherVersion')
+  else
+    showInCity(Texts.OtherVersion)
+  end
+end
+
 -- His place in the queue has gone with the connection.
 function OnLobbyLost()
   if IsSearching() and not G.way then
@@ -351,12 +372,5 @@ function OnUnreachable()
 
   Leave()
   G.leftRoom = nil
-  LuaTimer.Add(GLANCE, GLANCE, function()
-    if SceneManager.Instance.EnteringScene then
-      return true -- the loading screen would hide it
-    end
-
-    TipsType.ShowTipsOne(Texts.BattleLost)
-    return false
-  end)
+  showInCity(Texts.BattleLost)
 end

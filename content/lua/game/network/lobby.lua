@@ -14,6 +14,8 @@ local Texts = include('Game.UI.Texts')
 
 SAVE_DECK, SHARE_REPLAY = 20014, 20060
 
+local OTHER_VERSION = 25400
+
 -- Milliseconds.
 local LONG_ANSWER, LOST_ANSWER = 2000, 10000
 local STEADY = 10000 -- a connection that does not last so long is not taken up without asking
@@ -269,6 +271,7 @@ Handlers = {
   [From.IdEnterRoom] = Handler('EnterRoom', Way, function(way) Battle.OnFound(way) end),
   [From.IdReApplyCombat] = Handler('ReApplyCombat', Way, function(way) Battle.OnStillRunning(way) end),
   [From.IdCanelCombatApply] = Handler('CanelCombatApply', L.U8, function(reason) Battle.OnRefused(reason) end),
+  [OTHER_VERSION] = Handler('OtherVersion', nil, function() Battle.OnOtherVersion() end),
   [From.IdStageEnd] = Handler('StageEnd', Reward, function(reward) Battle.OnReward(reward) end),
   [From.IdNotifyCombatDataConfig] = Handler('NotifyCombatDataConfig', ReplayServer, function(server) Replays.OnServer(server) end),
   [From.IdUploadCombatResult] = Handler('UploadCombatResult', UploadAnswer, function(answer) Replays.OnUploadAnswer(answer) end),

@@ -5,7 +5,7 @@ local L = include('Game.Network.Layout')
 local Message = include('Game.Network.Message')
 local Session = include('Game.Data.Session')
 
-local SIGN_IN, SIGN_IN_RESULT, ENTER_LOBBY = 32001, 33001, 20001
+local SIGN_IN, SIGN_IN_RESULT, ENTER_LOBBY, GAME_VERSION = 32001, 33001, 20001, 20061
 
 -- How an attempt can end.
 DONE, UNREACHABLE, UNKNOWN_ACCOUNT, DISK_FULL, FILES_HELD = 0, 1, 2, 3, 4
@@ -172,6 +172,10 @@ local function onEnterGameResult(result)
     return
   end
 
+  -- First of all, since the lobby may lead back to a battle, and that must be the same here.
+  Message.Send(GAME_VERSION, function(body)
+    body:WriteString(ResourceBundleManager.Instance.BattleFingerprint)
+  end)
   finish(Session.Open(G.attempt.player) and DONE or FILES_HELD)
 end
 
@@ -180,4 +184,4 @@ Handlers = {
   [MsgLobbyToClient.IdEnterGameResult] = Message.Handler('EnterGameResult', L.U8, onEnterGameResult),
 }
 
-RequestNames = { [SIGN_IN] = 'SignIn', [ENTER_LOBBY] = 'EnterLobby' }
+RequestNames = { [SIGN_IN] = 'SignIn', [ENTER_LOBBY] = 'EnterLobby', [GAME_VERSION] = 'GameVersion' }

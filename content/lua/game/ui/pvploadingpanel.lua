@@ -21,6 +21,12 @@ function Open(opponent)
   end)
 end
 
+function ShowOtherVersion()
+  if panel then
+    Parts.Label(panel, 'Face/Message').TextID = Texts.OtherVersion
+  end
+end
+
 function Close()
   local node = panel
   panel = nil

@@ -45,6 +45,7 @@ DeckNotValid = 20594
 NoOpponent = 20595
 NoBattle = 20596
 BattleLost = 20597
+OtherVersion = 20599
 
 -- In a battle
 Fight = 20611

@@ -6,7 +6,11 @@ local PvpLoadingPanel = include('Game.UI.PvpLoadingPanel')
 
 function Awake(root)
   Panels.SetRoot(root)
-  Notices.Listen(root, { Searching = PvpLoadingPanel.Open, SearchEnded = PvpLoadingPanel.Close })
+  Notices.Listen(root, {
+    Searching = PvpLoadingPanel.Open,
+    OtherVersion = PvpLoadingPanel.ShowOtherVersion,
+    SearchEnded = PvpLoadingPanel.Close,
+  })
 end
 
 function OnDestroy(root)

@@ -63,6 +63,14 @@ public abstract class BundleTest : TestGame
         Written.Add(bundle);
     }
 
+    /// <summary>Starts the manager on a manifest that tells the names and hashes of these.</summary>
+    protected void StartWith(params object[][] bundles)
+    {
+        _manifest.Clear();
+        _manifest.AddRange(bundles);
+        Start();
+    }
+
     /// <summary>Starts the manager on these bundles, as after an update.</summary>
     protected void Start(string fonts = OneFont)
     {
