@@ -80,4 +80,7 @@ public static class StoredFile
     }
 
     public static bool IsFault(Exception e) => e is IOException or UnauthorizedAccessException;
+
+    /// <summary>The disk has no room for what was to be written.</summary>
+    public static bool IsDiskFull(Exception? e) => e is IOException && (e.HResult & 0xFFFF) is 28 or 112; // on Unix and on Windows
 }

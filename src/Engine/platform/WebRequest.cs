@@ -61,6 +61,9 @@ public sealed class WebRequest : IWaitable, IDisposable
     /// <summary>The error is that of the file that was to take the body.</summary>
     public bool HasSaveFailed => _error is not null && _isSaving;
 
+    /// <summary>That file has found no room.</summary>
+    public bool IsDiskFull { get; private set; }
+
     /// <summary>Of the server's answer, such as 404; 0 without one.</summary>
     public int Status { get; private set; }
 
@@ -125,6 +128,7 @@ public sealed class WebRequest : IWaitable, IDisposable
         }
         catch (Exception e)
         {
+            IsDiskFull = StoredFile.IsDiskFull(e);
             _error = $"{_address}: {e.Message}";
         }
 

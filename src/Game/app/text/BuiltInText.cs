@@ -32,6 +32,7 @@ internal static class BuiltInText
     public const int AskDownload = 10014;
     public const int AskDownloadNoWifi = 10015;
     public const int InstallNewVersion = 10018;
+    public const int TryAgain = 10049;
     public const int UpdateTitle = 10046;
     public const int NoticeTitle = 10047;
 

@@ -16,7 +16,7 @@ public sealed partial class ResourceExtractManager
         }
         catch (Exception e)
         {
-            _isDiskFull = (e.HResult & 0xFFFF) is 28 or 112; // on Unix and on Windows
+            _isDiskFull = StoredFile.IsDiskFull(e);
             Fail(e);
         }
     }

@@ -15,6 +15,9 @@ public static partial class LzmaCompression
         public readonly List<(string Input, string Output)> m_aFilesPath = [];
         public OnUpdateFileProgress? m_cFileProgress;
 
+        /// <summary>An output has found no room.</summary>
+        internal bool IsDiskFull { get; set; }
+
         public void AddFileInfo(string strInputFile, string strOutputFile) => m_aFilesPath.Add((strInputFile, strOutputFile));
     }
 
@@ -33,8 +36,8 @@ public static partial class LzmaCompression
             var (input, output) = files[i];
             var result = order.m_eProcessType switch
             {
-                ProcessType.PT_COMPRESS => CompressFileLzma(input, output),
-                ProcessType.PT_DECOMPRESS => DecompressFileLzma(input, output),
+                ProcessType.PT_COMPRESS => Convert(input, output, PackWhole, order),
+                ProcessType.PT_DECOMPRESS => Convert(input, output, UnpackWhole, order),
                 _ => LZMA_RESULT.LR_FAILED,
             };
             order.m_cFileProgress?.Invoke(input, output, i + 1, files.Count, result, i == files.Count - 1);

@@ -30,17 +30,21 @@ public static partial class LzmaCompression
     }
 
     public static LZMA_RESULT CompressFileLzma(string strInputFile, string strOutputFile, TxCodeProgress? cProgress = null) =>
-        Convert(strInputFile, strOutputFile, (source, target) => Pack(source, target));
+        Convert(strInputFile, strOutputFile, PackWhole);
 
     public static LZMA_RESULT DecompressFileLzma(string strInputFile, string strOutputFile, TxCodeProgress? cProgress = null) =>
-        Decompress(strInputFile, strOutputFile, UpdateSettings.LargestFile);
+        Convert(strInputFile, strOutputFile, UnpackWhole);
 
     /// <param name="largest">More bytes never come out, whatever the file claims.</param>
     internal static LZMA_RESULT Decompress(string input, string output, long largest) =>
         Convert(input, output, (source, target) => Unpack(source, target, largest));
 
+    private static void PackWhole(Stream source, Stream target) => Pack(source, target);
+
+    private static void UnpackWhole(Stream source, Stream target) => Unpack(source, target, UpdateSettings.LargestFile);
+
     // The output appears only when all went well.
-    private static LZMA_RESULT Convert(string input, string output, Action<Stream, Stream> convert)
+    private static LZMA_RESULT Convert(string input, string output, Action<Stream, Stream> convert, ThreadParam? order = null)
     {
         var result = LZMA_RESULT.LR_INPUT_FILE_ERROR;
         try
@@ -56,6 +60,7 @@ public static partial class LzmaCompression
         catch (Exception e)
         {
             Repo.LogWarning($"{input} not converted to {output}: {e.Message}");
+            order?.IsDiskFull |= StoredFile.IsDiskFull(e);
             return result;
         }
     }

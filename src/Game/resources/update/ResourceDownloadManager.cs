@@ -19,6 +19,9 @@ public sealed class ResourceDownloadManager
 
     public static ResourceDownloadManager Instance { get; } = new();
 
+    /// <summary>The last file has found no room.</summary>
+    internal bool IsDiskFull { get; private set; }
+
     /// <summary>What stands before the path of a local file in an address.</summary>
     public string LocalUrlPrefix => App.Platform == Platform.Windows ? LOCAL_URL_PREFIX_WIN : LOCAL_URL_PREFIX;
 
@@ -59,6 +62,7 @@ public sealed class ResourceDownloadManager
         if (request.Error is null)
             progress?.Invoke(url, save, number, count, request.Progress);
 
+        IsDiskFull = request.IsDiskFull;
         if (request.HasSaveFailed)
             Repo.LogError(request.Error!);
 

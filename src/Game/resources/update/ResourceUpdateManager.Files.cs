@@ -74,12 +74,11 @@ public sealed partial class ResourceUpdateManager
                 ? "Have files need to download!"
                 : "Have files need to download and already downloaded, need to copy and validate!");
         CurUpdateStatus = US_DOWNLOAD_FILE_LIST;
-        var free = new DriveInfo(App.LiveFolder).AvailableFreeSpace;
-        if (free < 2 * m_nTotalDownloadSize) // in the cache and beside the old files
+        var needed = 2 * m_nTotalDownloadSize; // in the cache and beside the old files
+        if (FreeSpace() is { } free && free < needed)
         {
-            Fail(
-                UFR_DOWNLOAD_FILE_LIST_FAILED,
-                $"Download update files failed! They need {2 * m_nTotalDownloadSize} bytes, {free} are free");
+            IsDiskFull = true;
+            Fail(UFR_DOWNLOAD_FILE_LIST_FAILED, $"Download update files failed! They need {needed} bytes, {free} are free");
             yield break;
         }
 
@@ -89,7 +88,7 @@ public sealed partial class ResourceUpdateManager
             var path = m_aDownloadFileList[i].m_strPath;
             yield return ResourceDownloadManager.Instance.Fetch(
                 ServerBaseUrl + path, Cached(path), i + 1, m_aDownloadFileList.Count, ShowProgress, Finished);
-            if (failures == MostFailures)
+            if (failures == MostFailures || IsDiskFull)
             {
                 Fail(UFR_DOWNLOAD_FILE_LIST_FAILED, "Download update files failed!");
                 yield break;
@@ -106,8 +105,11 @@ public sealed partial class ResourceUpdateManager
         void Finished(string url, string save, string error, bool isThere)
         {
             failures = isThere ? 0 : failures + 1;
-            if (!isThere)
-                Repo.LogError($"Download file failed: {url} - {error}");
+            if (isThere)
+                return;
+
+            IsDiskFull |= ResourceDownloadManager.Instance.IsDiskFull;
+            Repo.LogError($"Download file failed: {url} - {error}");
         }
     }
 
@@ -155,6 +157,7 @@ public sealed partial class ResourceUpdateManager
         CurUpdateStatus = US_COPY_DECOMPRESS_FILES_OK;
         yield return null;
 
+        IsDiskFull |= order.IsDiskFull;
         if (failed > 0)
             Fail(UFR_DECOMPRESS_FILE_LIST_FAILED, "Copy and decompress file failed.");
         else
@@ -236,6 +239,19 @@ public sealed partial class ResourceUpdateManager
         }
 
         Finish("Update assets data ok!");
+    }
+
+    // Null where the system does not tell, as for a folder on another Windows machine.
+    private static long? FreeSpace()
+    {
+        try
+        {
+            return new DriveInfo(App.LiveFolder).AvailableFreeSpace;
+        }
+        catch (Exception e) when (e is ArgumentException || StoredFile.IsFault(e))
+        {
+            return null;
+        }
     }
 
     // One that could not be fetched is missed when all are validated.

@@ -69,7 +69,7 @@ public sealed partial class ResourceUpdateManager
     public bool SaveUpdateFileInfo(string? strPath, List<UpdateInfo>? cInfoList) =>
         cInfoList?.Count > 0 && Save(strPath, path => AtomicFile.Write(OwnFolders.Replaceable(path), UpdateList.Write(cInfoList)));
 
-    private static bool Save(string? path, Action<string> write)
+    private bool Save(string? path, Action<string> write)
     {
         if (string.IsNullOrEmpty(path))
             return false;
@@ -81,6 +81,7 @@ public sealed partial class ResourceUpdateManager
         }
         catch (Exception e) when (e is IOException or UnauthorizedAccessException)
         {
+            IsDiskFull |= StoredFile.IsDiskFull(e);
             LogInit(e.Message);
             return false;
         }

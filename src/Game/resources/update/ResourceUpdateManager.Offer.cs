@@ -155,9 +155,13 @@ public sealed partial class ResourceUpdateManager
         void Finished(string url, string save, string error, bool isThere)
         {
             if (isThere)
+            {
                 LogInit(whenThere + url);
-            else
-                Fail(reason, $"{whenFailed}{url} - {error}");
+                return;
+            }
+
+            IsDiskFull |= ResourceDownloadManager.Instance.IsDiskFull;
+            Fail(reason, $"{whenFailed}{url} - {error}");
         }
     }
 

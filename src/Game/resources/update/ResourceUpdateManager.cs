@@ -35,13 +35,16 @@ public sealed partial class ResourceUpdateManager
     public bool IsFinished => CurUpdateStatus == US_UPDATE_OK;
     public bool HasError => CurUpdateStatus == US_UPDATE_FAILED;
 
+    /// <summary>The run has failed for lack of room: whoever makes some can try again.</summary>
+    internal bool IsDiskFull { get; private set; }
+
     /// <summary>Set by the update screen, whose listener is called before.</summary>
     public bool IsResourcesPrepared { get; set; }
 
     /// <summary>For scripts.</summary>
     public string UpdateContentLoadPath { get; set; } = "";
 
-    // With what the player is told when a step breaks, as on a full disk.
+    // With what the player is told when a step breaks.
     private (Func<IEnumerator> Step, UpdateFailedReason IfItBreaks)[] Steps =>
     [
         (CheckVersion, UFR_DOWNLOAD_REVERSION_FAILED),
@@ -74,6 +77,7 @@ public sealed partial class ResourceUpdateManager
         LocalAppVersion = ServerAppVersion = null;
         CurFailedReason = UFR_INVALID;
         CurUpdateStatus = US_INVALID;
+        IsDiskFull = false;
     }
 
     /// <summary>Begins a run, which ends as finished or with an error.</summary>
@@ -124,8 +128,11 @@ public sealed partial class ResourceUpdateManager
     private IEnumerator Watch(Routine run)
     {
         yield return run;
-        if (run.Error is not null)
-            Fail(_ifItBreaks);
+        if (run.Error is null)
+            yield break;
+
+        IsDiskFull |= StoredFile.IsDiskFull(run.Error);
+        Fail(_ifItBreaks);
     }
 
     private void Fail(UpdateFailedReason reason, string error = "")

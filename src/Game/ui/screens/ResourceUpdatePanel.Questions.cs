@@ -52,20 +52,23 @@ public sealed partial class ResourceUpdatePanel
     {
         if (eReason == UFR_NO_NETOWRK_CONNECTION)
             CheckInternetReachability();
+        else if (Work.IsDiskFull)
+            OfferRetry(BuiltInText.DiskFull, LanguageInternal.String(BuiltInText.TryAgain));
         else
             ShowUpdateFailedMessageBox(GetUpdateFailedString(eReason));
     }
 
     public string GetUpdateFailedString(UpdateFailedReason eReason)
     {
+        if (Work.IsDiskFull)
+            return LanguageInternal.String(BuiltInText.DiskFull);
+
         var isKnown = eReason is >= UFR_NO_NETOWRK_CONNECTION and <= UFR_DELETE_CACHE_DIR_FAILED;
         var place = eReason - UFR_NO_NETOWRK_CONNECTION;
         return LanguageInternal.String(isKnown ? BuiltInText.FirstUpdateFailure + place : BuiltInText.UpdateFailed);
     }
 
-    public void CheckInternetReachability() => ShowAlertDialog(
-        Title, LanguageInternal.String(BuiltInText.AskRetry), QuitApplication, RetryCheckInternet,
-        NAME_BTN_TXT_CANCEL, NAME_BTN_TXT_RECONNECT);
+    public void CheckInternetReachability() => OfferRetry(BuiltInText.AskRetry, NAME_BTN_TXT_RECONNECT);
 
     public void RetryCheckInternet()
     {
@@ -104,6 +107,9 @@ public sealed partial class ResourceUpdatePanel
 
         return nSize % Megabyte == 0 ? $"{nSize / Megabyte}Mb" : $"{nSize / (float)Megabyte:0.00}Mb";
     }
+
+    private void OfferRetry(int message, string button) => ShowAlertDialog(
+        Title, LanguageInternal.String(message), QuitApplication, RetryCheckInternet, NAME_BTN_TXT_CANCEL, button);
 
     private void OfferDownload(string message) => AskForDownload(message, NAME_BTN_TXT_SKIP, ConfirmedNotDownloadOptionalUpdateFiles);
 

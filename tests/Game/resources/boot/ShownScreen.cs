@@ -34,7 +34,7 @@ internal sealed class ShownScreen : IExtractScreen, ILoadScreen
             "SpTxt", "PtTxt", "RuTxt", "FrTxt", "GeTxt", "ArTxt", "ViTxt",
         ];
         var table = $"{string.Join('\t', columns)}\r\nint{string.Concat(Enumerable.Repeat("\tstring", 13))}\r\n-\r\n";
-        for (var id = 10002; id <= 10047; id++)
+        for (var id = 10002; id <= 10049; id++)
             table += id + string.Concat(Enumerable.Repeat($"\ttext {id}", 13)) + "\r\n";
 
         LanguageInternal.InitData(Encoding.UTF8.GetBytes(table));

@@ -150,6 +150,24 @@ public sealed class ResourceUpdateTests : BundleTest
         Assert.True(_new.IsInstalled(_folder));
     }
 
+    [Fact]
+    public void When_the_disk_has_no_room_nothing_is_fetched_until_the_player_has_made_some()
+    {
+        var large = Enumerable.Range(0, 2_000).Select(i => $"AssetBundle/{i},5d41402abc4b2a76b9719d911017c592,{int.MaxValue},1,0\n");
+        _new.Publish(_server, extraLine: string.Concat(large));
+
+        Run();
+
+        Assert.True(Update.HasError && Update.IsDiskFull);
+        Assert.Equal(["version.assets", "update.assets", "update.assets.sig"], _server.Requests);
+        ExpectError("are free");
+
+        _new.Publish(_server);
+        Run();
+        Assert.False(Update.IsDiskFull);
+        Assert.True(_new.IsInstalled(_folder));
+    }
+
     [Theory]
     [InlineData("../outside.txt")]
     [InlineData("/outside.txt")]

@@ -107,12 +107,29 @@ public sealed class ResourceUpdatePanelTests : ScreenTest
         }
     }
 
+    [Fact]
+    public void On_a_full_disk_the_player_can_make_room_and_try_again()
+    {
+        Settings.Set("Network", 0);
+        Set(nameof(Update.CurFailedReason), UFR_DOWNLOAD_FILE_LIST_FAILED);
+        Set(nameof(Update.IsDiskFull), true);
+        Set(nameof(Update.CurUpdateStatus), US_UPDATE_FAILED);
+        Frame();
+
+        Assert.Equal(("text 10048", "text 10048"), (_dialog.m_dialogBoxMessage!.text, _screen._progressTip!.text));
+        Assert.Equal("text 10049", _dialog.m_dialogBoxGroup1OkBtnTxt!.text);
+
+        _dialog.m_dialogBoxGroup1OkBtn!.Clicked.Raise(_dialog.m_dialogBoxGroup1OkBtn);
+        Frame(32);
+        Assert.Equal((UFR_NO_NETOWRK_CONNECTION, false), (Update.CurFailedReason, Update.IsDiskFull)); // a new run
+    }
+
     private static void Set(string member, object value)
     {
         const System.Reflection.BindingFlags Any =
             System.Reflection.BindingFlags.Instance | System.Reflection.BindingFlags.Public | System.Reflection.BindingFlags.NonPublic;
         var type = typeof(ResourceUpdateManager);
-        if (type.GetProperty(member) is { } property)
+        if (type.GetProperty(member, Any) is { } property)
             property.SetValue(Update, value);
         else
             type.GetField(member, Any)!.SetValue(Update, value);

@@ -11,7 +11,7 @@ public abstract class ScreenTest : TestGame
     {
         var names = "!IDTxt ZhTxt ZhtTxt EnTxt KoTxt JpTxt ThaTxt SpTxt PtTxt RuTxt FrTxt GeTxt ArTxt ViTxt".Replace(' ', '\t');
         var table = new StringBuilder($"{names}\r\nint{string.Concat(Enumerable.Repeat("\tstring", 13))}\r\n-\r\n");
-        for (var id = 10002; id <= 10047; id++)
+        for (var id = 10002; id <= 10049; id++)
         {
             var text = id switch { 10014 => "{0}?", 10015 => "{0}?{1}", _ => $"text {id}" };
             table.Append(id).Insert(table.Length, $"\t{text}", 13).Append("\r\n");
