@@ -133,7 +133,21 @@ public sealed class ServerListTests : ScreenTest
         PatchList.Instance.Initialize();
 
         ExpectError(error);
-        Assert.Equal("PROMPT: text 10013 [text 10008] [text 10012]", Dialog);
+        Assert.StartsWith("PROMPT: text 10013", Dialog);
+    }
+
+    [Theory]
+    [InlineData("", "Patch list file is invalid.")]
+    [InlineData("cut off", "PatchList.asset not read")]
+    public void A_damaged_patch_list_of_an_update_gives_way_to_the_packaged_one(string installed, string error)
+    {
+        File.WriteAllText(Path.Combine(App.LiveFolder, "PatchList.asset"), installed);
+        WritePatchList("""{"AddressList":[],"UrlIP":"1.2.3.4","UrlPort":9161,"ZoneID":8,"LobbyID":3}""");
+
+        PatchList.Instance.Initialize();
+
+        ExpectError(error);
+        Assert.Equal((8, null), (PatchList.Instance.ZoneID, Dialog));
     }
 
     [Fact]

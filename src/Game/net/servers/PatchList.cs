@@ -36,21 +36,16 @@ public sealed class PatchList
     /// <summary>Asks scripts to read the addresses again; nothing does.</summary>
     public bool GetAddress => false;
 
-    /// <summary>A list that cannot be read is logged, and a start that needs it offers the player to try again.</summary>
+    /// <summary>
+    /// A damaged list gives way to the packaged one. When that is no good either, a start offers the player to try again.
+    /// </summary>
     public void Initialize()
     {
-        try
-        {
-            using var file = OwnFolders.Request(ResourceBundleManager.GetFilePath(FileName));
-            file.WaitHere();
-            if (LoadPatchListFromJson(GetDecryptText(file.Text, EncryptKey)))
-                return;
-        }
-        catch (Exception e)
-        {
-            Repo.LogError($"{FileName} not read: {e.Message}");
-            FileUtility.DeleteFileIfExist(Path.Join(PathTool.PersistencePath_RES, FileName)); // the next try reads the packaged one
-        }
+        if (Read())
+            return;
+
+        if (PathTool.GiveUpInstalled(FileName) && Read())
+            return;
 
         if (!XNRMessageControl.GetServerList)
             XNRMessageControl.OfferRetry();
@@ -127,6 +122,21 @@ public sealed class PatchList
     private string WithBuild(string url) =>
         $"{url}&bundleid={Uri.EscapeDataString(App.PackageId)}&market={Uri.EscapeDataString(m_market!)}"
         + $"&version={Uri.EscapeDataString(Version ?? "")}";
+
+    private bool Read()
+    {
+        try
+        {
+            using var file = OwnFolders.Request(ResourceBundleManager.GetFilePath(FileName));
+            file.WaitHere();
+            return LoadPatchListFromJson(GetDecryptText(file.Text, EncryptKey));
+        }
+        catch (Exception e)
+        {
+            Repo.LogError($"{FileName} not read: {e.Message}");
+            return false;
+        }
+    }
 
     private static string TextOf(JsonElement parent, string key) =>
         parent.GetProperty(key).GetString() ?? throw new InvalidDataException($"\"{key}\" is null");

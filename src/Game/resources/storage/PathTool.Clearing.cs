@@ -48,6 +48,20 @@ public static partial class PathTool
     /// </summary>
     internal static void GiveUpInstalledResources() => Delete(PersistencePath_RES, Installation);
 
+    /// <summary>
+    /// The packaged file takes the place of a damaged one. The list goes with it: without it the next update compares the
+    /// files themselves, and brings this one again.
+    /// </summary>
+    /// <returns>Whether there was one.</returns>
+    internal static bool GiveUpInstalled(string name)
+    {
+        if (!File.Exists(Path.Join(PersistencePath_RES, name)))
+            return false;
+
+        Delete(PersistencePath_RES, [name, "update.assets"]);
+        return true;
+    }
+
     internal static IEnumerator ClearAfterUpgrade()
     {
         using var request = OwnFolders.Request(ResourceBundleManager.GetStreamingContentPath() + VersionFile.Name);
