@@ -7,6 +7,9 @@ namespace Engine.Desktop;
 /// <summary>The library's own messages. Some of its answers, such as compile errors, are found nowhere else.</summary>
 internal static unsafe class RaylibLog
 {
+    // No OpenGL, an older one, or no fitting picture: the library would crash before it says that it failed.
+    private static readonly string[] WindowErrors = ["GLFW: Error: 65542", "GLFW: Error: 65543", "GLFW: Error: 65545"];
+
     private static readonly List<string> Lines = [];
     private static bool _collects;
 
@@ -40,17 +43,15 @@ internal static unsafe class RaylibLog
         if (line.StartsWith("GLFW: Failed to initialize", StringComparison.Ordinal))
             EndWithoutWindow();
 
-        // No OpenGL, an older one, or no fitting picture: the library would crash before it says that it failed.
-        if (line.StartsWith("GLFW: Error: ", StringComparison.Ordinal) && line.AsSpan(13, 5) is "65542" or "65543" or "65545")
+        if (!_collects)
         {
-            Lines.Add(line);
-            EndWithoutWindow();
+            EngineLog.Write(LogKind.Warning, line); // a picture in the clipboard, for one, is no text, and the same error
+            return;
         }
 
-        if (_collects)
-            Lines.Add(line);
-        else
-            EngineLog.Write(LogKind.Warning, line);
+        Lines.Add(line);
+        if (Array.Exists(WindowErrors, error => line.StartsWith(error, StringComparison.Ordinal)))
+            EndWithoutWindow();
     }
 
     // The library would go on without a window, and crash.
