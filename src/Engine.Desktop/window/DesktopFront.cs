@@ -75,6 +75,8 @@ public sealed class DesktopFront : IFront
     public Vector2 ScreenSize =>
         new Vector2(Raylib.GetRenderWidth(), Raylib.GetRenderHeight()) is { X: > 0, Y: > 0 } size ? _size = size : _size;
 
+    public bool IsHidden => Raylib.IsWindowMinimized();
+
     public string Clipboard
     {
         get => Raylib.GetClipboardText_() ?? "";
@@ -129,7 +131,8 @@ public sealed class DesktopFront : IFront
         }
 
         _input.Poll();
-        Raylib.SwapScreenBuffer();
+        if (!IsHidden)
+            Raylib.SwapScreenBuffer();
     }
 
     public void Dispose()

@@ -22,6 +22,9 @@ internal static class DrawLoop
     {
         GpuHandle.FreeCollected(front.Gpu);
         RenderTarget.FreeIdle();
+        if (front.IsHidden)
+            return;
+
         Writer.Clear();
         _frame++;
         _screenCleared = false;

@@ -5,6 +5,8 @@ public sealed class HeadlessFront : IFront
 {
     public Vector2 ScreenSize { get; set; } = new(1280, 720);
 
+    public bool IsHidden { get; set; }
+
     public string Clipboard { get; set; } = "";
 
     public RecordingGpu Gpu { get; } = new();

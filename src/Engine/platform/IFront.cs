@@ -4,6 +4,8 @@ namespace Engine;
 public interface IFront : IDisposable
 {
     Vector2 ScreenSize { get; }
+    /// <summary>Nobody sees what is drawn.</summary>
+    bool IsHidden => false;
     string Clipboard { get; set; }
     IGpu Gpu { get; }
     /// <summary>Null: no device.</summary>

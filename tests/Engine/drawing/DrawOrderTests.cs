@@ -38,6 +38,23 @@ public class DrawOrderTests
     }
 
     [Fact]
+    public void While_the_window_is_hidden_steps_go_on_and_nothing_is_drawn()
+    {
+        using var drawing = new TestDrawing();
+        TestDrawing.Add(new(0, 0, 5), TestDrawing.Painted(TestDrawing.Solid, 0.1f));
+        drawing.Frame();
+        var (drawn, time) = (drawing.Gpu.DrawCount, Clock.Now);
+
+        drawing.IsHidden = true;
+        drawing.Frame(3);
+        Assert.Equal((drawn, time + 3 * Clock.StepLength), (drawing.Gpu.DrawCount, Clock.Now));
+
+        drawing.IsHidden = false;
+        drawing.Frame();
+        Assert.Equal([0.1f], drawing.Reds());
+    }
+
+    [Fact]
     public void Materials_of_equal_value_send_their_values_once()
     {
         using var drawing = new TestDrawing();

@@ -15,6 +15,7 @@ internal sealed class TestDrawing : IDisposable
     }
 
     public Camera Camera { get; }
+    public bool IsHidden { set => _world.Front.IsHidden = value; }
     public RecordingGpu Gpu => _world.Front.Gpu;
     public RenderList List => Gpu.Last!;
 
