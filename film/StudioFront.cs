@@ -22,7 +22,7 @@ internal sealed class StudioFront(DesktopFront window) : IFront
         HeadlessGame.Current.Front.ReadInput(into);
     }
 
-    public void OpenLink(Uri link) { }
+    public bool OpenLink(Uri link) => false;
 
     public void Dispose() { }
 }

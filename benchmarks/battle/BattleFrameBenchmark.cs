@@ -97,7 +97,7 @@ public class BattleFrameBenchmark : WholeGameBenchmark
 
         public void ReadInput(InputState into) => HeadlessGame.Current.Front.ReadInput(into);
 
-        public void OpenLink(Uri link) { }
+        public bool OpenLink(Uri link) => false;
 
         public void Dispose() { }
     }

@@ -90,15 +90,17 @@ public sealed class DesktopFront : IFront
 
     public void ReadInput(InputState into) => _input.Read(into, ScreenSize);
 
-    public void OpenLink(Uri link)
+    public bool OpenLink(Uri link)
     {
         try
         {
             using var _ = Process.Start(new ProcessStartInfo(link.AbsoluteUri) { UseShellExecute = true });
+            return true;
         }
         catch (Exception e) when (e is Win32Exception or InvalidOperationException)
         {
             EngineLog.Write(LogKind.Warning, $"Link {link} not opened: {e.Message}");
+            return false;
         }
     }
 

@@ -57,14 +57,15 @@ public static class App
     /// <summary>The frame that runs still ends as any other.</summary>
     public static void Quit() => QuitAsked = true;
 
-    /// <summary>Shows a page in the player's browser.</summary>
-    public static void OpenLink(string address)
+    /// <summary>Shows a page in the player's browser; false when that cannot be.</summary>
+    public static bool OpenLink(string address)
     {
         // A file or program address from a server or script would start something on this machine.
         if (Uri.TryCreate(address, UriKind.Absolute, out var link) && link.Scheme is "http" or "https" or "mailto")
-            Front?.OpenLink(link);
-        else
-            EngineLog.Write(LogKind.Error, $"Link not opened, it is no web address: {address}");
+            return Front?.OpenLink(link) ?? false;
+
+        EngineLog.Write(LogKind.Error, $"Link not opened, it is no web address: {address}");
+        return false;
     }
 
     internal static void Start(WorldOptions options)

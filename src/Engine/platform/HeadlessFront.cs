@@ -56,7 +56,13 @@ public sealed class HeadlessFront : IFront
         }
     }
 
-    public void OpenLink(Uri link) => LastLink = link;
+    public bool HasBrowser { get; set; } = true;
+
+    public bool OpenLink(Uri link)
+    {
+        LastLink = link;
+        return HasBrowser;
+    }
 
     public void Dispose() { }
 }

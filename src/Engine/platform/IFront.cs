@@ -11,7 +11,8 @@ public interface IFront : IDisposable
     /// <summary>Null: no device.</summary>
     ISoundOutput? Sound { get; }
     void ReadInput(InputState into);
-    void OpenLink(Uri link);
+    /// <summary>False when there is no program for it.</summary>
+    bool OpenLink(Uri link);
 }
 
 public interface ISoundOutput

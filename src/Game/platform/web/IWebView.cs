@@ -18,7 +18,7 @@ internal interface IWebView
 /// </summary>
 internal sealed class BrowserView : IWebView
 {
-    private const int Found = 200;
+    private const int Found = 200, NoBrowser = 20510; // a status, and a text
 
     private WebRequest? _page;
 
@@ -41,8 +41,8 @@ internal sealed class BrowserView : IWebView
         if (page != _page)
             yield break;
 
-        if (page.Status == Found)
-            App.OpenLink(address);
+        if (page.Status == Found && !App.OpenLink(address))
+            TipsType.ShowTipsOne(NoBrowser);
 
         finished(page.Status);
     }
