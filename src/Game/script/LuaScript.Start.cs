@@ -104,7 +104,7 @@ public sealed partial class LuaScript
     }
 
     // Without "Main" there is no game.
-    private static void TellStartFailed() => ResourceUpdateDialogBox.ShowDialogBoxOK(
+    internal static void TellStartFailed() => ResourceUpdateDialogBox.ShowDialogBoxOK(
         LanguageInternal.String(BuiltInText.FilesDamaged), LanguageInternal.String(BuiltInText.Quit), "PROMPT", App.Quit);
 
     private static bool StartMain()

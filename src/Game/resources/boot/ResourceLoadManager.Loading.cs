@@ -137,6 +137,7 @@ public sealed partial class ResourceLoadManager
     private void Fail()
     {
         SetProgressTip(LanguageInternal.String(BuiltInText.FilesDamaged));
+        LuaScript.TellStartFailed();
         SetFailed();
     }
 

@@ -71,10 +71,13 @@ public sealed class ResourceLoadTests : BundleTest
         var installed = Path.Combine(App.LiveFolder, "version.assets");
         File.WriteAllText(installed, "App:1.0.1\n");
         File.Delete(Path.Combine(App.PackageFolder, "AssetBundle", Utility.GetMd5Hash("lua")));
+        var dialog = new Node("Dialog").Add<ResourceUpdateDialogBox>();
+        dialog.m_dialogBoxGroup2 = new Node("Quit", dialog.Node) { Active = false };
 
         Load();
 
-        Assert.True(Loader.HasError);
+        Assert.True(Loader.HasError && dialog.m_dialogBoxGroup2.Active);
+        dialog.Node.Destroy();
         Assert.Equal("text 10037", _screen.Tip);
         Assert.Equal(_modules.Length, Loader.LuaModuleList.Count); // the old ones stay in use
         Assert.False(File.Exists(installed));
