@@ -97,7 +97,7 @@ public sealed class ServerListTests : ScreenTest
     [Fact]
     public void The_other_address_helps_after_15_seconds_and_the_player_after_30()
     {
-        var (first, second) = (Write("first", ""), Write("second", ""));
+        var (first, second) = (Write("first", ""), "friend://meadow:9150/");
         WritePatchList($$"""
             {"AddressList":[{"Url":"{{first}}?","Url_1":"{{second}}?"}],
              "market":"m","UrlIP":"1.2.3.4","UrlPort":9161,"ZoneID":2,"LobbyID":3}
@@ -113,12 +113,12 @@ public sealed class ServerListTests : ScreenTest
         ExpectNoList(second);
         Frame(seconds: 16);
         Frame();
-        Assert.Equal("PROMPT: text 10013 [text 10008] [text 10012]", Dialog);
+        Assert.Equal("PROMPT: text 10013\nmeadow:9150 [text 10008] [text 10012]", Dialog);
 
         // A retry begins with the patch list, and there is none any more.
         File.Delete(PatchListFile);
         _dialog.m_dialogBoxGroup1OkBtn!.Clicked.Raise(_dialog.m_dialogBoxGroup1OkBtn);
-        Assert.Equal("PROMPT: text 10013 [text 10008] [text 10012]", Dialog);
+        Assert.Equal("PROMPT: text 10013\nmeadow:9150 [text 10008] [text 10012]", Dialog);
         ExpectError("Patch list file is invalid.");
     }
 

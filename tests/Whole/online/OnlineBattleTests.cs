@@ -78,6 +78,17 @@ public sealed class OnlineBattleTests : OnlineGame
     }
 
     [Fact]
+    public void Who_cannot_reach_the_battle_does_not_blame_his_opponent()
+    {
+        Server.Faults.Add("refuse@battle*");
+
+        Do("Battle.Fight(Battle.COMPUTER, 'Deck 1', {})");
+        Until(() => !Lua("return include('Game.Data.Battle').IsSearching()").ToBoolean(), "the end of the search", 60);
+
+        Assert.Equal("The battle could not be reached.", Shown("TipsType/Text")?.Get<Label>()?.Text);
+    }
+
+    [Fact]
     public void A_pause_holds_the_clock_also_through_a_lost_connection()
     {
         FightComputer();

@@ -162,7 +162,8 @@ function OnRefused(reason)
   if not IsSearching() then
     return
   elseif reason ~= LEFT_QUEUE then
-    endSearch(Texts[REFUSALS[reason] or 'NoBattle'])
+    local isCutOff = G.way and not G.way.isConnected -- then it was this game that did not come
+    endSearch(Texts[not isCutOff and REFUSALS[reason] or 'NoBattle'])
   elseif G.way then
     endSearch() -- without a way, Cancel has ended its search already, and this is a newer one
   end

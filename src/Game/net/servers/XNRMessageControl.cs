@@ -14,7 +14,7 @@ public static partial class XNRMessageControl
 
     private const float _countDownTime = 15; // seconds for one attempt
 
-    private static string _url_1 = "";
+    private static string _url_1 = "", _asked = "";
     private static bool _usesFallback;
     private static bool _asksToRetry;
 
@@ -27,6 +27,7 @@ public static partial class XNRMessageControl
     /// <summary>Begins an attempt. An answer that comes after its time still counts.</summary>
     public static void LoadServerList(string url)
     {
+        _asked = url;
         Game.Instance!.Run(CountDown());
         Game.Instance!.Run(LoadServerListFromURL(url));
     }
@@ -108,8 +109,13 @@ public static partial class XNRMessageControl
     internal static void OfferRetry()
     {
         _asksToRetry = true;
+
+        var question = LanguageInternal.String(BuiltInText.AskRetry);
+        if (Uri.TryCreate(_asked, UriKind.Absolute, out var url) && url.Authority.Length > 0)
+            question += "\n" + url.Authority; // who has typed a friend's address sees a slip in it
+
         ResourceUpdateDialogBox.ShowDialogBoxYesNo(
-            LanguageInternal.String(BuiltInText.AskRetry), LanguageInternal.String(BuiltInText.Quit),
+            question, LanguageInternal.String(BuiltInText.Quit),
             LanguageInternal.String(BuiltInText.Reconnect), "PROMPT", App.Quit, Retry);
 
         static void Retry()
