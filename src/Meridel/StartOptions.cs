@@ -1,7 +1,7 @@
 using System.Globalization;
 
 /// <summary>What the command line says.</summary>
-internal sealed record StartOptions(string Package, string Data, int Width, int Height)
+internal sealed record StartOptions(string Package, int Width, int Height)
 {
     public const string Help = """
         --data FOLDER      settings and account of their own, for a second player on this machine
@@ -9,14 +9,11 @@ internal sealed record StartOptions(string Package, string Data, int Width, int 
         --size 1280x720    of the window
         """;
 
+    public string Data { get => field ??= App.UsersFolder; init; }
+
     public static bool TryRead(string[] args, out StartOptions options, out string problem)
     {
-        options = new(
-            Path.Combine(AppContext.BaseDirectory, "..", "package"),
-            Path.Combine(
-                Environment.GetFolderPath(Environment.SpecialFolder.LocalApplicationData, Environment.SpecialFolderOption.Create),
-                "Meridel"),
-            1280, 720);
+        options = new(Path.Combine(AppContext.BaseDirectory, "..", "package"), 1280, 720);
 
         for (var i = 0; i < args.Length; i += 2)
         {

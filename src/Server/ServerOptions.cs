@@ -23,9 +23,7 @@ internal sealed record ServerOptions(string Package)
         --fault skip@25017         the next such message or request goes wrong; with * at the end all of them
         """;
 
-    public string Data { get; init; } = Path.Combine(
-        Environment.GetFolderPath(Environment.SpecialFolder.LocalApplicationData, Environment.SpecialFolderOption.Create),
-        "Meridel", "server");
+    public string Data { get => field ??= Path.Combine(App.UsersFolder, "server"); init; }
 
     public int[] Ports { get; init; } = [9150, 9160, 9161, 9162];
     public IPAddress? Address { get; init; }

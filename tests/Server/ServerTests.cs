@@ -125,6 +125,22 @@ public class ServerTests
     }
 
     [Fact]
+    public void A_named_folder_serves_where_the_users_own_cannot_be_made()
+    {
+        var home = Environment.GetEnvironmentVariable("XDG_DATA_HOME");
+        Environment.SetEnvironmentVariable("XDG_DATA_HOME", "/dev/null/home");
+        try
+        {
+            Assert.True(ServerOptions.TryRead(["--data", "accounts"], out var options, out _));
+            Assert.Equal("accounts", options.Data);
+        }
+        finally
+        {
+            Environment.SetEnvironmentVariable("XDG_DATA_HOME", home);
+        }
+    }
+
+    [Fact]
     public void It_ends_when_nobody_needs_it()
     {
         using var test = new TestServer();

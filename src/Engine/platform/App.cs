@@ -50,7 +50,10 @@ public static class App
     internal static bool QuitAsked { get; private set; }
 
     /// <summary>Settings and everything that the game writes. Until the program names one, the user's own.</summary>
-    internal static string DataFolder => _dataFolder ??= Path.Combine(
+    internal static string DataFolder => _dataFolder ??= UsersFolder;
+
+    /// <summary>For who names no other. To ask for it is an error where the user's home cannot be written.</summary>
+    public static string UsersFolder => Path.Combine(
         Environment.GetFolderPath(Environment.SpecialFolder.LocalApplicationData, Environment.SpecialFolderOption.Create),
         "Meridel");
 

@@ -62,7 +62,7 @@ internal static class ServerStarter
         try
         {
             string[] arguments =
-                ["--package", App.PackageFolder, "--ports", $"{uri.Port},0,0,0", "--ends-with", "input"];
+                ["--package", App.PackageFolder, "--ports", $"{uri.Port},0,0,0", "--ends-with", "input", .. Accounts()];
             Process = Process.Start(new ProcessStartInfo(Program, arguments)
             {
                 Environment = { ["DOTNET_ROOT"] = Runtime },
@@ -86,6 +86,21 @@ internal static class ServerStarter
         {
             Repo.LogError($"Practice server not started: {e.Message}");
             return false;
+        }
+    }
+
+    // All games of this machine share them, in the user's own folder. Where that cannot be written, they lie with this game.
+    private static string[] Accounts()
+    {
+        try
+        {
+            var folder = Directory.CreateDirectory(App.UsersFolder).FullName;
+            File.Create(Path.Join(folder, Path.GetRandomFileName()), 1, FileOptions.DeleteOnClose).Dispose();
+            return [];
+        }
+        catch (Exception e) when (StoredFile.IsFault(e))
+        {
+            return ["--data", Path.Join(Path.GetDirectoryName(App.LiveFolder), "server")];
         }
     }
 
