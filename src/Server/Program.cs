@@ -1,4 +1,5 @@
 using System.Net.Sockets;
+using System.Runtime.InteropServices;
 using Meridel.Server;
 
 if (!ServerOptions.TryRead(args, out var options, out var problem))
@@ -25,6 +26,9 @@ try
         { IsBackground = true }.Start();
     }
 
+    // The end of the terminal in which a game was started is the end of that game. Others may still use the server.
+    using var interrupt = IgnoreWithGame(PosixSignal.SIGINT);
+    using var hangUp = IgnoreWithGame(PosixSignal.SIGHUP);
     server.Run();
     return 0;
 }
@@ -38,3 +42,6 @@ catch (Exception e) when (e is IOException or InvalidDataException or SocketExce
     Console.Error.WriteLine(e.Message);
     return 1;
 }
+
+PosixSignalRegistration? IgnoreWithGame(PosixSignal signal) =>
+    options.EndsWithInput ? PosixSignalRegistration.Create(signal, context => context.Cancel = true) : null;
