@@ -146,7 +146,7 @@ local function lookForKeyFrame()
     return false
   end
 
-  local isDue = not G.battle.heldFrame -- in a pause none is
+  local isDue = not (G.battle.heldFrame or G.battle.isOver) -- none is in a pause, nor while a slow game sees the end
   if isDue then
     Room.FixedUpdate()
   end
