@@ -38,7 +38,7 @@ public sealed class TutorialTests : ScreenTest
         Assert.InRange(Player.FrontLinePosition, -1, 3);
         Pointer.Drag(PlaceOf("Hand/Card111"), Pointer.PlaceOf(0, Player.FrontLinePosition + 1));
 
-        Hear("It cracks!");
+        Hear("It’s cracking!");
         PlayOnUntil("Well fought.");
         Run(3);
         Assert.Null(Shown("ResultPanel"));
