@@ -123,11 +123,10 @@ public sealed class FileBorderTests : WholeGame
     {
         nameof(File) or nameof(Directory) => call.Name != nameof(File.Exists),
         nameof(Bundle) or nameof(Process) => call.IsStatic,
-        nameof(StoredFile) => call.Name != nameof(StoredFile.IsFault),
         nameof(WebRequest) => call.Name == nameof(WebRequest.Get),
         nameof(BundleWriter) => call.Name == nameof(BundleWriter.Write),
-        nameof(AtomicFile) or nameof(BundleReader) or nameof(FileStream) or nameof(FileInfo) or nameof(DirectoryInfo)
-            or nameof(StreamReader) or nameof(StreamWriter) =>
+        nameof(AtomicFile) or nameof(StoredFile) or nameof(BundleReader) or nameof(FileStream) or nameof(FileInfo)
+            or nameof(DirectoryInfo) or nameof(StreamReader) or nameof(StreamWriter) =>
             (call.IsStatic || call.IsConstructor) && call.GetParameters() is [var first, ..] && first.ParameterType == typeof(string),
         _ => false,
     };
