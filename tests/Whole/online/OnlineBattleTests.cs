@@ -243,6 +243,15 @@ public sealed class OnlineBattleTests : OnlineGame
     }
 
     [Fact]
+    public void Who_has_won_because_the_other_one_left_before_the_start_reads_so()
+    {
+        MeetPlayer().Battle.Dispose();
+
+        Until(() => Shown("ResultPanel/Gained") is not null, "the result");
+        Assert.Equal((Won, "The opponent did not come."), (Outcome, Shown("ResultPanel/Gained")!.Get<Label>()!.Text));
+    }
+
+    [Fact]
     public void A_search_can_be_called_off_and_a_battle_that_is_out_of_reach_ends_it()
     {
         Do("Battle.Fight(Battle.PLAYER, 'Deck 1', {})");

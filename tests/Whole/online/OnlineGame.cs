@@ -52,6 +52,15 @@ public abstract class OnlineGame : WholeGame
     /// <summary>The other one has come first, so the game is player 1.</summary>
     private protected ScriptedPlayer FightPlayer(string deck = "Deck 1")
     {
+        var other = MeetPlayer(deck);
+        other.Load();
+        Until(Room.HasCombat, "the fight");
+        return other;
+    }
+
+    /// <summary>Both are on their way to the stage.</summary>
+    private protected ScriptedPlayer MeetPlayer(string deck = "Deck 1")
+    {
         var other = new ScriptedPlayer(Server.LoginPort, Server.Settle);
         _others.Add(other);
         other.TellVersion(ResourceBundleManager.Instance.BattleFingerprint);
@@ -60,8 +69,6 @@ public abstract class OnlineGame : WholeGame
         Frame(2);
         other.Follow();
         Until(() => Room.Current is not null, "the room");
-        other.Load();
-        Until(Room.HasCombat, "the fight");
         return other;
     }
 

@@ -48,7 +48,13 @@ local function showReward()
   end
 
   panel:Find('Face/Reward').Active = true
-  Parts.Label(panel, 'Face/Reward/Gained').text = Parts.Format(Texts.ExperienceGained, reward.gained)
+  local gained = Parts.Label(panel, 'Face/Reward/Gained')
+  if reward.gained == 0 and result.outcome == Battle.WON then
+    gained.TextID = Texts.NoOpponent -- his game has ended while the stage was loading
+  else
+    gained.text = Parts.Format(Texts.ExperienceGained, reward.gained)
+  end
+
   showProgress(progressOf(reward.oldLevel, reward.oldExperience))
   if hasBannerFinished then
     hasFilled = true
