@@ -42,6 +42,7 @@ public sealed class LobbyTests : TestGame
     public override void Dispose()
     {
         SignOut();
+        REC_RecordData.Instance.Refresh?.Stop(); // it would wake up in another test, at a full ten minutes of the day
         _server.Dispose();
         _clock.Dispose();
 

@@ -15,7 +15,6 @@ public sealed partial class REC_RecordData
     private string m_recordFile = "filelist_1.assets"; // the list, here and on the server
     private List<string> m_recordFileList = []; // its lines that this client can play
     private Action? m_downloadFinishCallBack;
-    private Routine? _refresh;
 
     /// <summary>Seconds between two runs.</summary>
     public int IntervalTime { get; set; }
@@ -35,6 +34,9 @@ public sealed partial class REC_RecordData
 
     public bool HasError { get; set; }
 
+    /// <summary>Goes on until another one takes its place.</summary>
+    internal Routine? Refresh { get; private set; }
+
     private static string DownloadFolder => $"{NAME_LOCAL_BASE_DATA_DIR}/{m_recoredFolderName}/";
 
     private bool MayRun => IsFinished && CombatFileSave;
@@ -45,15 +47,15 @@ public sealed partial class REC_RecordData
         if (m_strBaseServerUrl.Length == 0 || IntervalTime <= 0)
             return;
 
-        if (_refresh is { IsDone: false })
-            _refresh.Stop();
+        if (Refresh is { IsDone: false })
+            Refresh.Stop();
         else
             IsFinished = true;
 
         StartDownloadRecord();
         var game = Game.Instance!;
         var firstDelay = SecondsToRefresh(TimeProvider.System.GetLocalNow().TimeOfDay);
-        _refresh = game.Repeat(game.StartDownloadRecord, firstDelay, IntervalTime);
+        Refresh = game.Repeat(game.StartDownloadRecord, firstDelay, IntervalTime);
     }
 
     /// <summary>A run, as soon as it may begin.</summary>

@@ -149,7 +149,7 @@ public class GlobalManagerTests : TestGame
         Frame(1000);
 
         var before = GC.GetAllocatedBytesForCurrentThread();
-        Frame(300);
+        Frame(20_000); // also what happens every ten minutes
 
         Assert.Equal(0, GC.GetAllocatedBytesForCurrentThread() - before);
     }
