@@ -1,3 +1,5 @@
+using System.Net;
+using System.Net.Sockets;
 using System.Text;
 
 namespace Game.Tests;
@@ -153,29 +155,40 @@ public sealed class ServerListTests : ScreenTest
     [Fact]
     public void Without_a_server_the_game_starts_its_own_and_only_one()
     {
-        var address = $"http://127.0.0.1:{FreePort()}/servers?game=1";
+        var port = FreePort();
+        var address = $"http://127.0.0.1:{port}/servers?game=1";
         TestPackage.Write(App.PackageFolder);
         var home = Environment.GetEnvironmentVariable("XDG_DATA_HOME");
         Environment.SetEnvironmentVariable("XDG_DATA_HOME", _folder);
+        var server = ServerStarter.Process;
         try
         {
             // A whole process has to start. The frames are so short that the game's own 15 s do not run out meanwhile.
-            var before = ServerStarter.Process;
             XNRMessageControl.LoadServerList(address);
-            Patience.Until(() => ServerStarter.Process != before, () => Frame(seconds: 0.0002f));
-            var (first, again) = (ServerStarter.Process, ServerStarter.StartFor(address)); // a player has lost patience
+            Patience.Until(() => ServerStarter.Process != server, () => Frame(seconds: 0.0002f));
+            server = ServerStarter.Process;
+            var again = ServerStarter.StartFor(address); // a player has lost patience
             Patience.Until(() => XNRMessageControl.GetServerList, () => Frame(seconds: 0.0002f));
 
             Assert.NotEqual(0, XNRMessageControl.ServerList.LoginPort);
             Assert.True(again.IsCompletedSuccessfully);
-            Assert.Same(first, ServerStarter.Process);
+            Assert.Same(server, ServerStarter.Process);
+
+            // Another user's has stood before it, and is gone. While this one runs, there can be no second.
+            var login = XNRMessageControl.ServerList.LoginPort;
+            TestPackage.Delete(App.PackageFolder);
+            SetHasList(false);
+            XNRMessageControl.ServerList = new ServerListData();
+            XNRMessageControl.LoadServerList(address.Replace($":{port}", $":{port - 1}"));
+            Patience.Until(() => XNRMessageControl.GetServerList, () => Frame(seconds: 0.0002f));
+            Assert.Equal(login, XNRMessageControl.ServerList.LoginPort);
         }
         finally
         {
             TestPackage.Delete(App.PackageFolder);
             Environment.SetEnvironmentVariable("XDG_DATA_HOME", home);
-            ServerStarter.Process?.Kill();
-            ServerStarter.Process?.WaitForExit();
+            server?.Kill();
+            server?.WaitForExit();
         }
     }
 
@@ -224,10 +237,23 @@ public sealed class ServerListTests : ScreenTest
     private static string Here(int hour, int minute) =>
         new DateTime(2030, 1, 1, hour, minute, 0, DateTimeKind.Utc).ToLocalTime().ToString("HH:mm");
 
+    // The one before it is free, too.
     private static int FreePort()
     {
-        using var peer = new TestPeer();
-        return peer.Port;
+        while (true)
+        {
+            using var peer = new TestPeer();
+            try
+            {
+                using var before = new TcpListener(IPAddress.Loopback, peer.Port - 1);
+                before.Start();
+                return peer.Port;
+            }
+            catch (SocketException)
+            {
+                // Somebody has it.
+            }
+        }
     }
 
     private static void WritePatchList(string list)

@@ -144,17 +144,22 @@ public static partial class XNRMessageControl
         while (!start.IsCompleted)
             yield return null;
 
-        if (start.GetAwaiter().GetResult())
+        // None can be started while the player's own server is still at the next port, where it has made room for another
+        // user's.
+        string[] places = start.GetAwaiter().GetResult() ? [url, ServerStarter.NextTo(url)] : [];
+        foreach (var place in places)
         {
-            using var second = OwnFolders.Request(url);
-            yield return second;
+            using var request = OwnFolders.Request(place);
+            yield return request;
 
-            take(second.Text);
-            error = second.Error;
+            if (request.Error is null)
+            {
+                take(request.Text);
+                yield break;
+            }
         }
 
-        if (error is not null)
-            Repo.LogError($"No server list: {error}"); // which names the address
+        Repo.LogError($"No server list: {error}"); // which names the address
     }
 
     // False when no login server is open.
