@@ -10,8 +10,9 @@ public sealed partial class ResourceBundleManager
     private static readonly string[] BattleFolders =
         ["allprefabs/army", "allprefabs/building", "allprefabs/other/bullet", "models", "scenes"];
 
-    private static readonly StartPack[] BattlePacks =
-        [StartPack.Lua, StartPack.Excel, StartPack.Animation, StartPack.Bullet, StartPack.Stage, StartPack.StageArea];
+    private static readonly string[] BattlePacks = Array.ConvertAll(
+        [StartPack.Lua, StartPack.Excel, StartPack.Animation, StartPack.Bullet, StartPack.Stage, StartPack.StageArea],
+        (StartPack pack) => Utility.GetMd5Hash(pack.Word));
 
     /// <summary>The same text in all games that show the same battle, wherever their packages were built.</summary>
     public string BattleFingerprint
@@ -32,5 +33,5 @@ public sealed partial class ResourceBundleManager
 
     private static bool DecidesBattles(string bundle) =>
         Array.Exists(BattleFolders, folder => bundle.LastIndexOf('/') == folder.Length && bundle.StartsWith(folder, StringComparison.Ordinal))
-        || Array.Exists(BattlePacks, pack => bundle == Utility.GetMd5Hash(pack.Word));
+        || BattlePacks.Contains(bundle);
 }
