@@ -2,9 +2,9 @@ namespace Meridel;
 
 /// <summary>
 /// What a player has stored: in memory, and in a record file in his folder. Changes are written after the frame, at most
-/// once a second, beside the old file, which gives way only to a whole one. A change turns to the player who is signed in, so that nothing of
-/// one player ends up with another. What cannot be written waits in memory, whoever signs in meanwhile, and a file
-/// that could not be read whole is put aside when the next one takes its place.
+/// once a second, beside the old file, which gives way only to a whole one. A change turns to the player who is signed in,
+/// so that nothing of one player ends up with another. What cannot be written waits in memory, whoever signs in meanwhile,
+/// and a file that could not be read whole is put aside when the next one takes its place.
 /// </summary>
 public abstract class RecordStore
 {
