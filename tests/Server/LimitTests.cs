@@ -139,6 +139,23 @@ public sealed class LimitTests : SteppedServer
         Assert.DoesNotContain("guest2", stored);
     }
 
+    [Fact]
+    public void A_server_keeps_its_name_when_an_older_one_has_written_the_accounts()
+    {
+        var name = Server.Name;
+        Guest();
+        Guest();
+
+        Restart(options =>
+        {
+            var file = Path.Combine(Data, "accounts.json");
+            File.WriteAllText(file, File.ReadAllText(file).Replace($"\"Server\": \"{name}\",", ""));
+            return options;
+        });
+
+        Assert.Equal(name, Server.Name);
+    }
+
     [Theory]
     [InlineData("GET /replays/%00 HTTP/1.1", "404")]
     [InlineData("GET /replays/../accounts.json HTTP/1.1", "404")]

@@ -18,6 +18,7 @@ internal sealed class Accounts
     private readonly SortedDictionary<int, Account> _accounts = [];
     private readonly Dictionary<string, int> _ids = []; // by login
     private readonly Alarm _retry;
+    private readonly string _firstSecret = Secrets.New();
     private List<Action<bool>> _waiting = []; // for the next write
     private int _lastId;
     private bool _isUnsaved;
@@ -55,6 +56,9 @@ internal sealed class Accounts
         _ids[account.Login] = account.Id;
         _lastId = Math.Max(_lastId, account.Id);
     }
+
+    /// <summary>For the next guest.</summary>
+    public string NewSecret() => _accounts.Count == 0 ? _firstSecret : Secrets.New();
 
     /// <summary>A new guest. When there are too many, the oldest blank one who is away makes room.</summary>
     /// <param name="done">Gets him once he is stored, or null.</param>
@@ -158,12 +162,11 @@ internal sealed class Accounts
 
     private bool Remove(Account? account) => account is not null && _accounts.Remove(account.Id) && _ids.Remove(account.Login);
 
-    // Older files have no name: it follows from the first account until the next writing.
-    private static string NameOf(Account[] stored) => stored switch
+    // It follows from the first account, even before that is there: a file that an older server has written has no name.
+    private string NameOf(Account[] stored) => stored switch
     {
         [{ Server: { } name }, ..] => name,
-        [var first, ..] => Secrets.HashOf(first.SecretHash)[..32],
-        [] => Secrets.New(),
+        _ => Secrets.HashOf(stored is [var first, ..] ? first.SecretHash : Secrets.HashOf(_firstSecret))[..32],
     };
 
     private Account[] Read()

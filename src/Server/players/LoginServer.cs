@@ -27,7 +27,7 @@ internal sealed class LoginServer(PracticeServer server, Accounts accounts, Tick
     // He learns his secret only when it is sure to sign him in again.
     private void AddGuest(Peer peer)
     {
-        var secret = Secrets.New();
+        var secret = accounts.NewSecret();
         peer.IsHeld = true;
         accounts.Add(secret, lobby.Has, account =>
         {
