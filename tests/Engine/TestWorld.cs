@@ -1,6 +1,6 @@
-namespace Engine.Tests;
-
 using System.Collections.Concurrent;
+
+namespace Engine.Tests;
 
 /// <summary>A world without a window, in empty folders of its own. An error line that the test does not expect fails it.</summary>
 public sealed class TestWorld : IDisposable

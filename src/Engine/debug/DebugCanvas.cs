@@ -1,6 +1,6 @@
-namespace Engine;
-
 using System.Runtime.InteropServices;
+
+namespace Engine;
 
 /// <summary>The elements that show the debug GUI, handed out in drawing order. There is none until somebody draws.</summary>
 internal static class DebugCanvas

@@ -1,6 +1,6 @@
-namespace Engine;
-
 using System.Globalization;
+
+namespace Engine;
 
 /// <summary>The line in a text field of the debug GUI. Which keys copy and paste is for the tool to say.</summary>
 public sealed class TextEdit

@@ -1,7 +1,7 @@
-namespace Engine;
-
 using System.Runtime.CompilerServices;
 using System.Runtime.Intrinsics;
+
+namespace Engine;
 
 /// <summary>
 /// Pictures that face one way, as plain triangles. Thousands come in every frame, so a <see cref="Vertex"/> is written

@@ -1,6 +1,6 @@
-namespace Engine;
-
 using System.Collections.Concurrent;
+
+namespace Engine;
 
 /// <summary>Something on the graphics card that ends with its owner, collected or freed by hand.</summary>
 internal sealed class GpuHandle(IGpu gpu, int value)

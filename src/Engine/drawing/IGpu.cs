@@ -1,6 +1,6 @@
-namespace Engine;
-
 using System.Runtime.InteropServices;
+
+namespace Engine;
 
 /// <summary>The graphics card. Handles are unique over all kinds, 0 = failed; a target's handle is also its texture.</summary>
 public interface IGpu

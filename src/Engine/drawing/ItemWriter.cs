@@ -1,6 +1,6 @@
-namespace Engine;
-
 using System.Runtime.InteropServices;
+
+namespace Engine;
 
 /// <summary>Appends items to a render list, and joins what can be drawn in one go.</summary>
 internal sealed class ItemWriter(RenderListBuilder list, Lighting lighting)

@@ -1,6 +1,6 @@
-namespace Engine;
-
 using System.Runtime.CompilerServices;
+
+namespace Engine;
 
 /// <summary>
 /// Size and opacity over a particle's life as one short table, since thousands ask in every frame. Without a curve a

@@ -1,7 +1,7 @@
-namespace Engine;
-
 using System.Runtime.InteropServices;
 using System.Text;
+
+namespace Engine;
 
 /// <summary>How a surface looks: a program for the graphics card in variants, one for each set of keywords.</summary>
 public sealed class Shader : EngineObject

@@ -1,6 +1,6 @@
-namespace Engine;
-
 using System.Globalization;
+
+namespace Engine;
 
 /// <summary>What the engine hands to a shader beside its properties.</summary>
 [Flags]

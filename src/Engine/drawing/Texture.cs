@@ -1,6 +1,6 @@
-namespace Engine;
-
 using SkiaSharp;
+
+namespace Engine;
 
 /// <summary>A picture. Row 0 is the lowest, so texture coordinate (0, 0) is its lower left corner.</summary>
 public class Texture : EngineObject

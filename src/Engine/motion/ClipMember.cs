@@ -1,7 +1,7 @@
-namespace Engine;
-
 using System.Linq.Expressions;
 using System.Reflection;
+
+namespace Engine;
 
 /// <summary>Writes the members that clips move, without boxing their values.</summary>
 internal static class ClipMember

@@ -1,6 +1,6 @@
-namespace Engine;
-
 using System.Diagnostics;
+
+namespace Engine;
 
 /// <summary>
 /// The cells of a grid that are free for bodies of one width. Those that can be reached from each other form a region.

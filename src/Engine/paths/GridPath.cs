@@ -1,6 +1,6 @@
-namespace Engine;
-
 using System.Diagnostics;
+
+namespace Engine;
 
 /// <summary>The answer to a search. It goes back to its pool unless somebody claims it.</summary>
 public sealed class GridPath

@@ -1,6 +1,6 @@
-namespace Engine;
-
 using System.Runtime.CompilerServices;
+
+namespace Engine;
 
 /// <summary>A walker or an obstacle as seen from above: a circle or a turned box. Vectors are x and z of the world.</summary>
 internal abstract class Hindrance(Component owner) : Footprint(All, owner)

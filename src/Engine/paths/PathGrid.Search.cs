@@ -1,8 +1,8 @@
-namespace Engine;
-
 using System.Diagnostics;
 using System.Runtime.CompilerServices;
 using System.Runtime.Intrinsics;
+
+namespace Engine;
 
 // A* over the cells. A step costs 5, a slanting one 7, so the estimate of a whole way grows by at most 14 from a cell to
 // its neighbour: 16 stacks, one for each estimate, take the place of a heap. The eight neighbours of a cell are judged at

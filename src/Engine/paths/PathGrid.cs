@@ -1,6 +1,6 @@
-namespace Engine;
-
 using System.Runtime.CompilerServices;
+
+namespace Engine;
 
 /// <summary>
 /// The ground of a scene as cells. A cell is free when a ray from above finds ground and no obstacle touches it. An

@@ -1,6 +1,6 @@
-namespace Engine;
-
 using System.Net;
+
+namespace Engine;
 
 public enum Platform { Linux, Windows, Mac, Android, Ios }
 

@@ -1,8 +1,8 @@
-namespace Engine;
-
 using System.Runtime.InteropServices;
 using System.Security.Cryptography;
 using System.Text;
+
+namespace Engine;
 
 /// <summary>What is known of the machine. What the system does not tell is empty or 0.</summary>
 public static partial class Device

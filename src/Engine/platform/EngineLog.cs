@@ -1,7 +1,7 @@
-namespace Engine;
-
 using System.Collections.Concurrent;
 using System.Reflection;
+
+namespace Engine;
 
 public enum LogKind { Info, Warning, Error, Assertion, Exception }
 

@@ -1,7 +1,7 @@
-namespace Engine;
-
 using System.Net;
 using System.Net.NetworkInformation;
+
+namespace Engine;
 
 /// <summary>How the machine is connected. Looked up once and after every change.</summary>
 internal static class NetworkState

@@ -1,9 +1,9 @@
-namespace Engine;
-
 using System.Globalization;
 using System.Security.Cryptography;
 using System.Text;
 using System.Text.Json;
+
+namespace Engine;
 
 /// <summary>
 /// The settings as they lie in the data folder: one file with a group for each kind of value, and one with the key of

@@ -1,7 +1,7 @@
-namespace Engine;
-
 using System.Net.Http;
 using System.Text;
+
+namespace Engine;
 
 /// <summary>A request to an http, https or file address. It goes on without frames, and fails only through <see cref="Error"/>.</summary>
 public sealed class WebRequest : IWaitable, IDisposable

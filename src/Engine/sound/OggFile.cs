@@ -1,6 +1,6 @@
-namespace Engine;
-
 using NVorbis;
+
+namespace Engine;
 
 internal static class OggFile
 {

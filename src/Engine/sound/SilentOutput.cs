@@ -1,6 +1,6 @@
-namespace Engine;
-
 using System.Diagnostics;
+
+namespace Engine;
 
 /// <summary>Stands in for a missing device: sounds pass in real time, unheard.</summary>
 internal sealed class SilentOutput : ISoundOutput, IDisposable

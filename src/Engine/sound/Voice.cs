@@ -1,7 +1,7 @@
-namespace Engine;
-
 using System.Diagnostics;
 using System.Runtime.Intrinsics;
+
+namespace Engine;
 
 /// <summary>How a voice sounds from the next block on.</summary>
 /// <param name="Left">Gain of the left side, 0 to 1.</param>

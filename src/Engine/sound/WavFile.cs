@@ -1,6 +1,6 @@
-namespace Engine;
-
 using System.Buffers.Binary;
+
+namespace Engine;
 
 /// <summary>Plain samples of 8, 16, 24 or 32 bits, or floats.</summary>
 internal static class WavFile

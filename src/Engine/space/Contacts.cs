@@ -1,6 +1,6 @@
-namespace Engine;
-
 using System.Runtime.InteropServices;
+
+namespace Engine;
 
 /// <summary>
 /// Tells components which volumes their node touches. Each step lists the overlapping pairs of which one has a body, sorts

@@ -1,8 +1,8 @@
-namespace Engine;
-
 using System.Diagnostics;
 using System.Runtime.CompilerServices;
 using System.Runtime.Intrinsics;
+
+namespace Engine;
 
 /// <summary>
 /// Finds the things near a place without looking at all of them. The ground is cut into squares, and each thing is filed

@@ -1,6 +1,6 @@
-namespace Engine;
-
 using System.Runtime.CompilerServices;
+
+namespace Engine;
 
 /// <param name="Normal">Out of the surface, length 1.</param>
 /// <param name="Distance">Metres from the ray's origin.</param>

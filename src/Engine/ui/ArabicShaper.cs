@@ -1,6 +1,6 @@
-namespace Engine;
-
 using System.Text;
+
+namespace Engine;
 
 /// <summary>
 /// Turns Arabic text, which is stored in reading order, into the joined letters as they stand from left to right.

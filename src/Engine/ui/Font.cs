@@ -1,10 +1,10 @@
-namespace Engine;
-
 using SkiaSharp;
 using HbBlob = HarfBuzzSharp.Blob;
 using HbBuffer = HarfBuzzSharp.Buffer;
 using HbFace = HarfBuzzSharp.Face;
 using HbFont = HarfBuzzSharp.Font;
+
+namespace Engine;
 
 /// <summary>A typeface: its outlines, and its measures in shares of the em.</summary>
 public sealed class Font : EngineObject

@@ -1,7 +1,7 @@
-namespace Engine;
-
 using System.Runtime.InteropServices;
 using SkiaSharp;
+
+namespace Engine;
 
 /// <summary>Where a glyph stands from its place on the line, in pixels, and where it lies in the atlas.</summary>
 internal readonly record struct AtlasGlyph(Vector2 Low, Vector2 High, Vector2 UvLow, Vector2 UvHigh)

@@ -1,6 +1,6 @@
-namespace Engine;
-
 using System.Diagnostics;
+
+namespace Engine;
 
 /// <summary>A list whose items are written and changed in place, and which keeps its memory.</summary>
 internal sealed class GrowingArray<T> where T : struct

@@ -1,6 +1,6 @@
-namespace Engine;
-
 using System.Globalization;
+
+namespace Engine;
 
 /// <summary>How the characters from <see cref="Start"/> on look.</summary>
 internal struct TextLook

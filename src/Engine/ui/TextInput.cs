@@ -1,7 +1,7 @@
-namespace Engine;
-
 using System.Globalization;
 using System.Text;
+
+namespace Engine;
 
 public enum InputKind { Plain, Integer, Password }
 

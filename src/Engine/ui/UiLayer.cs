@@ -1,6 +1,6 @@
-namespace Engine;
-
 using System.Runtime.InteropServices;
+
+namespace Engine;
 
 /// <summary>The triangles of one canvas that takes a place of its own in the drawing order.</summary>
 internal sealed class UiLayer(Canvas canvas)

@@ -1,6 +1,6 @@
-namespace Engine;
-
 using System.Runtime.InteropServices;
+
+namespace Engine;
 
 /// <summary>The plain triangles of a shape, around its node's origin.</summary>
 public sealed class UiMesh

@@ -1,6 +1,6 @@
-namespace Engine;
-
 using System.Collections;
+
+namespace Engine;
 
 /// <summary>What a node can do. It is called for what its interfaces ask for.</summary>
 public abstract class Component : EngineObject

@@ -1,6 +1,6 @@
-namespace Engine;
-
 using System.Diagnostics.CodeAnalysis;
+
+namespace Engine;
 
 /// <summary>Nodes, components and assets.</summary>
 public abstract class EngineObject

@@ -1,8 +1,8 @@
-namespace Engine;
-
 using System.Collections.Concurrent;
 using System.Reflection;
 using System.Reflection.Emit;
+
+namespace Engine;
 
 /// <summary>
 /// The stored members of a type: public fields and [Stored] properties that hold what StoredTypes lists. Structs and

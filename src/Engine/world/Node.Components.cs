@@ -1,8 +1,8 @@
-namespace Engine;
-
 using System.Reflection;
 using System.Runtime.CompilerServices;
 using System.Runtime.ExceptionServices;
+
+namespace Engine;
 
 public sealed partial class Node
 {

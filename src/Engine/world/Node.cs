@@ -1,6 +1,6 @@
-namespace Engine;
-
 using System.Diagnostics;
+
+namespace Engine;
 
 /// <summary>A place in the world's tree, with components on it. Left-handed: x right, y up, z forward, metres, degrees.</summary>
 public sealed partial class Node : EngineObject

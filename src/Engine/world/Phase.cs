@@ -1,6 +1,6 @@
-namespace Engine;
-
 using System.Runtime.CompilerServices;
+
+namespace Engine;
 
 /// <summary>
 /// A moment of the frame at which every running component with the interface <typeparamref name="T"/> is called, in

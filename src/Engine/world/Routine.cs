@@ -1,6 +1,6 @@
-namespace Engine;
-
 using System.Collections;
+
+namespace Engine;
 
 public interface IWaitable { bool IsDone { get; } }
 

@@ -1,7 +1,7 @@
-namespace Engine;
-
 using System.Reflection;
 using System.Reflection.Emit;
+
+namespace Engine;
 
 /// <summary>
 /// Copies a stored value for a copy of its owner: references into the cloned tree lead to its copy, containers are made

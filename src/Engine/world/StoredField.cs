@@ -1,7 +1,7 @@
-namespace Engine;
-
 using System.Reflection;
 using System.Reflection.Emit;
+
+namespace Engine;
 
 /// <summary>One stored member of a type.</summary>
 internal sealed class StoredField

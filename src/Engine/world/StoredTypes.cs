@@ -1,6 +1,6 @@
-namespace Engine;
-
 using System.Reflection;
+
+namespace Engine;
 
 /// <summary>
 /// What stored members can hold: numbers, texts, enums, curves, references to engine objects, and arrays, lists, structs

@@ -1,6 +1,6 @@
-namespace Engine;
-
 using System.Reflection;
+
+namespace Engine;
 
 /// <summary>Classes that files and scripts name, from the engine and the assemblies in WorldOptions.</summary>
 internal static class TypeNames

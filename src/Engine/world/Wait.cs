@@ -1,6 +1,6 @@
-namespace Engine;
-
 using System.Diagnostics;
+
+namespace Engine;
 
 /// <summary>What a routine yields to wait for a moment. Null waits for the next frame.</summary>
 public static class Wait

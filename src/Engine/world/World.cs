@@ -1,8 +1,8 @@
-namespace Engine;
-
 using System.Diagnostics;
 using System.Reflection;
 using System.Security.Cryptography;
+
+namespace Engine;
 
 /// <param name="Seed">Of the random numbers; 0 gives others in each run.</param>
 public record WorldOptions(IFront Front, Assembly[] ComponentAssemblies, string PackageFolder, string DataFolder, int Seed = 0)

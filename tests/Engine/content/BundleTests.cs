@@ -1,7 +1,7 @@
-namespace Engine.Tests;
-
 using System.Buffers.Binary;
 using System.Security.Cryptography;
+
+namespace Engine.Tests;
 
 public sealed class BundleTests : IDisposable
 {

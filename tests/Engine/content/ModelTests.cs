@@ -1,9 +1,9 @@
-namespace Engine.Tests;
-
 using System.Text.Json.Nodes;
 using SharpGLTF.Memory;
 using SharpGLTF.Schema2;
 using Node = Engine.Node;
+
+namespace Engine.Tests;
 
 public sealed class ModelTests : IDisposable
 {

@@ -1,6 +1,6 @@
-namespace Engine.Tests;
-
 using System.Text;
+
+namespace Engine.Tests;
 
 /// <summary>A world with bundle files of its own.</summary>
 internal sealed class TestPackage : IDisposable

@@ -1,6 +1,6 @@
-namespace Engine.Tests;
-
 using System.Globalization;
+
+namespace Engine.Tests;
 
 public sealed class TweenTests : IDisposable
 {

@@ -1,9 +1,9 @@
-namespace Engine.Tests;
-
 using System.Net;
 using System.Net.Sockets;
 using System.Text;
 using WebRequest = Engine.WebRequest;
+
+namespace Engine.Tests;
 
 public sealed class WebRequestTests : IDisposable
 {

@@ -1,6 +1,6 @@
-namespace Engine.Tests;
-
 using System.Runtime.CompilerServices;
+
+namespace Engine.Tests;
 
 public sealed class SoundFileTests
 {

@@ -1,6 +1,6 @@
-namespace Engine.Tests;
-
 using System.Runtime.CompilerServices;
+
+namespace Engine.Tests;
 
 /// <summary>A canvas over a screen of 1280 x 720, one unit a pixel, with a mouse to use it.</summary>
 internal sealed class TestUi : IDisposable

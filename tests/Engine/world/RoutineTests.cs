@@ -1,6 +1,6 @@
-namespace Engine.Tests;
-
 using System.Collections;
+
+namespace Engine.Tests;
 
 public class RoutineTests : IDisposable
 {
