@@ -11,9 +11,9 @@ public sealed class AnimStateTests : UnitBehaviour
         var foe = Battle.Spawn(1, Palisade, 0, -1.8f);
         Until(() => IsIn<AnimStateAttackTarget>(unit), "the blow");
 
-        Assert.InRange(StepsUntil(() => foe.HP < 1900, "the hit"), 13, 14); // frame 12 is 0.4 s
+        Assert.InRange(StepsUntil(() => foe.HP < foe.MaxHP, "the hit"), 13, 14); // frame 12 is 0.4 s
         for (var blow = 1; blow < 20; blow++)
-            Assert.Equal(29, StepsUntil(() => foe.HP < 1900 - 34 * blow, "the next")); // 0.891 s are 27 steps; two more to plan
+            Assert.Equal(29, StepsUntil(() => foe.HP < foe.MaxHP - 34 * blow, "the next")); // 0.891 s are 27 steps; two more to plan
     }
 
     [Theory]
@@ -206,10 +206,10 @@ public sealed class AnimStateTests : UnitBehaviour
 
         sapper.OnDeath(DeathType.Default, -1, -1);
         Run(seconds - 0.1f);
-        Assert.Equal(1900, foe.HP);
+        Assert.Equal(foe.MaxHP, foe.HP);
         Assert.NotNull(sapper.Unit);
 
-        Until(() => foe.HP < 1900, "the blast", 0.5f);
+        Until(() => foe.HP < foe.MaxHP, "the blast", 0.5f);
         Until(() => sapper.Unit is null, "the body's release", 5);
     }
 

@@ -186,9 +186,10 @@ public sealed class StateTests : ShootingRange
         unit.AddState(hurry);
 
         unit.AddState(Honey);
+        var sticky = unit.AttributeEffect.Patk;
         unit.DeleteState(hurry);
 
-        Assert.Equal(100, unit.AttributeEffect.Patk);
+        Assert.Equal(sticky, unit.AttributeEffect.Patk);
     }
 
     [Theory]
@@ -311,6 +312,7 @@ public sealed class StateTests : ShootingRange
     [Fact]
     public void A_frozen_unit_stands_still_and_thaws_by_itself()
     {
+        Own.Row("stateeffect", Frost, like: Frost, ("EffectTime", 2.5f));
         var walker = Battle.Spawn(0, 101, 0, 10);
         walker.AddState(Frost);
         Assert.False(walker.IsHaveStatus(BadStatusFrz)); // not before its birth

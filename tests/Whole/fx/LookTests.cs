@@ -128,6 +128,7 @@ public sealed class LookTests : EffectsOnMeadow
     [Fact]
     public void The_tank_has_a_frost_of_its_own_on_body_and_treads()
     {
+        Own.Row("stateeffect", Frost, like: Frost, ("EffectTime", 2.5f));
         var (tank, pikeman) = (Standing(1, Tank, 0, 0), Standing(1, Pikeman, 3, 0));
         var tread = tank.Node.GetBelow<TankTrack>()!.TrailMaterial!;
 

@@ -119,7 +119,7 @@ public sealed class MarchTests : UnitsOnMeadow
         Run(10);
         AssertAt(0, 8, unit.Position, within: 1.7f);
 
-        Hit(front, 1900);
+        Hit(front, front.MaxHP);
         Until(() => unit.Position.Z < 4, "the way out", 5);
     }
 

@@ -121,10 +121,10 @@ public sealed class ActionTests : UnitBehaviour
         Own.Run("ScriptOverrides.Set('SkillManager.GetSerialSkill', function(skills) return skills:GetSkill(0) end)");
         var foe = Stand(1, Palisade, 0, -1.8f);
         var unit = Stand(0, Pikeman);
-        Until(() => foe.HP < 1900, "the first blow");
+        Until(() => foe.HP < foe.MaxHP, "the first blow");
 
         // 0.81 s of the clip are 25 steps, and the planner sees it in the next.
-        Assert.Equal(26, StepsUntil(() => foe.HP < 1900 - 34, "the second blow"));
+        Assert.Equal(26, StepsUntil(() => foe.HP < foe.MaxHP - 34, "the second blow"));
         Assert.Equal("AttackTarget", Watch(2, () => StateOf(unit)));
     }
 

@@ -27,7 +27,7 @@ public sealed class PlanningTests : UnitBehaviour
         Until(() => IsIn<AnimStateBorn>(unit), "the birth");
 
         Assert.StartsWith("Born Goto AttackTarget", Watch(8, () => GoalOf(unit)));
-        Assert.True(foe.HP < 1900);
+        Assert.True(foe.HP < foe.MaxHP);
 
         foe.OnDeath(DeathType.Default, -1, -1);
         Until(() => GoalOf(unit) == GoapGoalType.Goto, "the march", 2);

@@ -423,7 +423,7 @@ public sealed class RoomUnitTests : WholeGame
     public void The_report_lists_each_players_units_and_never_more_than_its_count_can_say()
     {
         using var battle = Start();
-        battle.Spawn(0, Palisade, 1, 2.5f);
+        var hitPoints = battle.Spawn(0, Palisade, 1, 2.5f).MaxHP;
         for (var i = 0; i < 257; i++)
             battle.Add(1, Palisade, i % 16 - 8, -2 - i / 16);
 
@@ -434,7 +434,7 @@ public sealed class RoomUnitTests : WholeGame
         var body = new ByteBuffer(Assert.Single(battle.Sent).Body);
         var armies = UnitReport.Read(body).Armies;
         var wall = Assert.Single(armies[0].Units);
-        Assert.Equal((4, 1900, 1f, 2.5f), (wall.Unit, wall.Hp, wall.X, wall.Z));
+        Assert.Equal((4, hitPoints, 1f, 2.5f), (wall.Unit, wall.Hp, wall.X, wall.Z));
         Assert.Equal((255, false, false), (armies[1].Units.Length, body.IsShort, body.IsHaveData));
     }
 

@@ -16,7 +16,7 @@ public sealed class UnitBodyTests : UnitsOnMeadow
         var columns = Enumerable.Range(firstColumn, lastColumn - firstColumn + 1);
         Assert.Equal(columns.Select(c => 63 * 33 + c).Concat(columns.Select(c => 64 * 33 + c)), free.Except(Cells(grid)));
 
-        Hit(wall, 1900);
+        Hit(wall, wall.MaxHP);
         Assert.Equal(free, Cells(grid));
     }
 

@@ -151,8 +151,9 @@ public sealed class UnitHealthTests : UnitsOnMeadow
 
         // After the head of 11 bytes: player 0 with one unit, its record, player 1 with none.
         var armies = Battle.Sent.Where(sent => sent.Id == UnitReport.Id).Select(sent => Convert.ToHexString(sent.Body[11..]));
-        const string First = "07" + "0400" + "A406" + "A406" + "00000040" + "00008040", Idle = "00" + "0400";
-        Assert.Equal(["0001" + First + "0100", "0001" + Idle + "0100"], armies.Take(2));
+        var hitPoints = Convert.ToHexString(BitConverter.GetBytes((short)unit.MaxHP));
+        var (first, idle) = ("07" + "0400" + hitPoints + hitPoints + "00000040" + "00008040", "00" + "0400");
+        Assert.Equal(["0001" + first + "0100", "0001" + idle + "0100"], armies.Take(2));
         Assert.Equal(29, Assert.Single(Battle.Sent, sent => sent.Id == KillUnit.Id).Body.Length);
     }
 

@@ -70,7 +70,7 @@ public sealed class UnitLifeTests : UnitsOnMeadow
         var unit = Standing(0, Pikeman, 0, 3);
         Befall(unit, how, friend, foe);
         Bury(unit);
-        foe.HP = 1700;
+        foe.HP = foe.MaxHP;
 
         Assert.Same(unit, Battle.Spawn(0, Pikeman, 0, 0));
         UntilBorn(unit);
@@ -85,8 +85,8 @@ public sealed class UnitLifeTests : UnitsOnMeadow
         Assert.Same(unit, unit.HUD!.Agent);
 
         // 3.6 m at 2 m a second, and the blow lands 0.4 s into its clip.
-        Until(() => foe.HP < 1700, "its first blow", 3.5f);
-        Assert.Equal(1700 - 34, foe.HP);
+        Until(() => foe.HP < foe.MaxHP, "its first blow", 3.5f);
+        Assert.Equal(foe.MaxHP - 34, foe.HP);
         Assert.InRange(unit.Position.X, -0.3f, 0.3f);
     }
 
@@ -161,7 +161,7 @@ public sealed class UnitLifeTests : UnitsOnMeadow
 
         Assert.Same(unit, Battle.Spawn(0, Pikeman, 0, 0, record => record.bIsSyn = isRestored));
 
-        Until(() => foe.HP < 1700, "its first blow", 4);
+        Until(() => foe.HP < foe.MaxHP, "its first blow", 4);
         Assert.True(unit.IsVisible);
     }
 
@@ -212,7 +212,7 @@ public sealed class UnitLifeTests : UnitsOnMeadow
         var hurried = Standing(0, Pikeman, 0, 5);
         wall.LifeTime = (int)wall.m_fSinceTimeLogic + 3;
         hurried.AddState(March);
-        Hit(body, 190);
+        Hit(body, body.MaxHP);
 
         Battle.Room.Pause();
         Run(10);
@@ -280,7 +280,7 @@ public sealed class UnitLifeTests : UnitsOnMeadow
         Assert.Equal((true, false), (castle.Node.Find("main")!.Active, castle.Node.Find("ruin")!.Active));
         archer.beBulletUsedConut++;
 
-        Hit(archer, 190);
+        Hit(archer, archer.MaxHP);
         castle.OnDeath(DeathType.Default, -1, -1);
         Run(6);
         Assert.NotNull(archer.Unit);
@@ -311,7 +311,7 @@ public sealed class UnitLifeTests : UnitsOnMeadow
 
         unit.TimerManager.AddTimer(7, 0.1f, 1);
         Run(0.2f);
-        victim.SetCurHP(0, (short)unit.UnitId, Blow, -190, false);
+        victim.SetCurHP(0, (short)unit.UnitId, Blow, -victim.MaxHP, false);
         Bury(unit);
         ExpectError("spoilt");
         Assert.Same(unit, Standing(0, 161, 0, 0));
