@@ -56,6 +56,19 @@ public sealed class SpellCardTests : CardTest
     });
 
     [Fact]
+    public void Honey_halves_the_blows_of_foes() => InBothLives(() =>
+    {
+        Own.Row("npcdata", 51, like: Pikeman, ("AtkValue", 40));
+        var (friend, foe) = (Dummy(0, 0, Home), Spawn(Enemy, 51, 0, -2));
+        Assert.Equal([40], Losses(friend, 1));
+
+        Battle.Cast(Home, Honey, 0, foe.Position.Z);
+        Until(() => foe.IsHaveState(Sticky), "the honey", 2);
+
+        Assert.Equal([20, 20], Losses(friend, 2));
+    });
+
+    [Fact]
     public void The_top_drags_foes_towards_their_base_and_leaves_them_dizzy() => InBothLives(() =>
     {
         var (foe, friend) = (Dummy(0, 2), Dummy(0.8f, 0, Home));
