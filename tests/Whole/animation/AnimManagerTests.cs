@@ -77,13 +77,13 @@ public sealed class AnimManagerTests : UnitBehaviour
 
         Battle.Room.ChangeTimeScale(0);
         Run(10);
-        Assert.Equal(1900, foe.HP);
+        Assert.Equal(foe.MaxHP, foe.HP);
         Assert.True(unit.AnimManager.IsPlaying("Attack"));
         Battle.Room.ChangeTimeScale(1);
 
-        Assert.InRange(StepsUntil(() => foe.HP < 1900, "the hit"), 7, 8);
+        Assert.InRange(StepsUntil(() => foe.HP < foe.MaxHP, "the hit"), 7, 8);
         Run(0.8f);
-        Assert.Equal(1900 - 34, foe.HP);
+        Assert.Equal(foe.MaxHP - TableTool.GetNpcData(Pikeman)!.AtkValue, foe.HP);
     }
 
     [Fact]
