@@ -23,6 +23,27 @@ public sealed class FighterCardTests : CardTest
     });
 
     [Fact]
+    public void Each_toy_hits_as_often_as_its_panel_says()
+    {
+        var foe = Dummy(0, -3);
+        foreach (var card in TableTool.GetAllBaseCardData())
+        {
+            if (TableTool.GetNpcData(card.NpcId) is not { AtkSpeed: > 0 } unit)
+                continue;
+
+            var hits = unit.IDNPC == Tank ? 3 : 1; // in one attack
+            var toy = Spawn(Home, unit.IDNPC, 0, 0);
+            Losses(foe, hits);
+            var since = Clock.Now;
+            Losses(foe, hits);
+
+            Assert.Equal(unit.AtkSpeed, Clock.Now - since, tolerance: 0.02f);
+            Kill(toy);
+            Battle.Run(2);
+        }
+    }
+
+    [Fact]
     public void The_captain_cheers_after_a_kill() => InBothLives(() =>
     {
         var foe = Dummy(0, 0);
