@@ -116,7 +116,7 @@ public sealed class RandomBattleTests(ITestOutputHelper output) : WholeGame
     /// <summary>Buildings and units that stand leave its body no way to get 4 m off. Others who walk are no excuse.</summary>
     private static bool IsWalledIn(Agent unit)
     {
-        const float Stride = 0.1f, Gap = 0.05f; // metres; walkers keep the gap
+        const float Stride = 0.1f, Gap = 0.1f; // metres; paths keep the gap
         const float Press = 0.4f; // metres from where it stands; it may be pressed against something, and can step off that
         var seen = new HashSet<(int, int)>();
         var open = new Stack<(int X, int Z)>([(0, 0)]);
@@ -129,7 +129,8 @@ public sealed class RandomBattleTests(ITestOutputHelper output) : WholeGame
             {
                 var place = unit.Position + new Vector3(x, 0, z) * Stride;
                 var isNear = new Vector2(x, z).Length() * Stride < Press;
-                if (seen.Add((x, z)) && (isNear || !Space.TouchesSphere(place, unit.Radius + Gap, unit.LayerMaskObstacle)))
+                var isGround = !float.IsNaN(PathGrid.Active!.HeightAt(new Vector2(place.X, place.Z)));
+                if (isGround && seen.Add((x, z)) && (isNear || !Space.TouchesSphere(place, unit.Radius + Gap, unit.LayerMaskObstacle)))
                     open.Push((x, z));
             }
         }
