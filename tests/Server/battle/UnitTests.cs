@@ -172,7 +172,7 @@ public sealed class UnitTests : SteppedServer
         Assert.Empty(BirthsIn(1));
         var first = Assert.Single(BirthsIn(1));
         Assert.Equal((Pikeman, chest, new Vector2(0, 16.2f)), (first.Row, first.Creator, first.Place));
-        Assert.Equal([180, 360], BirthsIn(24).Select(birth => birth.Frame - first.Frame));
+        Assert.Equal([180, 330], BirthsIn(22).Select(birth => birth.Frame - first.Frame)); // every 5.5 s, with the next key frame
 
         player.Kill(0, first.Unit);
         var fourth = Assert.Single(BirthsIn(6));
