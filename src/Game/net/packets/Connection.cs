@@ -101,8 +101,11 @@ public sealed class Connection
     /// </summary>
     internal void CheckAddress()
     {
-        if (mSocketContext is not { IsConnected: true, Address: { } own } context)
+        var changes = App.NetworkChanges;
+        if (mSocketContext is not { IsConnected: true, Address: { } own } context || context.ChangesSeen == changes)
             return;
+
+        context.ChangesSeen = changes;
 
         // A new address is not known at once.
         if (App.HasAddress(own))

@@ -18,6 +18,7 @@ internal sealed class SocketContext(Socket socket, int id)
     /// <summary>This machine's end, and whether the machine was seen to have it.</summary>
     public IPAddress? Address;
     public bool HadAddress;
+    public int ChangesSeen = -1; // of App.NetworkChanges
 
     /// <summary>What came in. The first <see cref="Held"/> bytes are the beginning of a packet.</summary>
     public readonly byte[] Stream = new byte[BufferSize];

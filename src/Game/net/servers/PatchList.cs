@@ -41,10 +41,7 @@ public sealed class PatchList
     /// </summary>
     public void Initialize()
     {
-        if (Read())
-            return;
-
-        if (PathTool.GiveUpInstalled(FileName) && Read())
+        if (Read() || PathTool.GiveUpInstalled(FileName) && Read())
             return;
 
         if (!XNRMessageControl.GetServerList)
