@@ -18,6 +18,9 @@ public abstract partial class Agent
     private bool _isBorned;
     private float _preLoadTime;
 
+    /// <summary>False for a new one until its start. It has no hit points before, and is not dead.</summary>
+    internal bool HasBegun => _startHasRun;
+
     /// <summary>The birth has been played to its end.</summary>
     public bool IsBorned
     {

@@ -101,7 +101,7 @@ public sealed partial class RoomPlayer
         return Room.Current?.GetUnit(target.PlayerID, target.TargetUnitID)?.Agent;
     }
 
-    private static bool IsReported(Agent? agent) => agent is not null && agent.SyncID() > 0;
+    private static bool IsReported(Agent? agent) => agent is { HasBegun: true } && agent.SyncID() > 0;
 
     private ServerTargetCacher? FindCachedTarget(int unitId)
     {
