@@ -33,6 +33,8 @@ public sealed class TutorialTests : ScreenTest
 
         Hear("Cards cost energy.");
         Assert.NotNull(Shown("GuidePanel/Mask"));
+        Run(2);
+        Assert.Equal("True True True True", string.Join(' ', Player.Units.Select(entry => entry.Unit.Agent?.IsBorned)));
 
         Hear("You may play as far");
         Assert.InRange(Player.FrontLinePosition, -1, 3);

@@ -23,7 +23,10 @@ public static class LGObjectManager
             return;
 
         mNewList.Remove(o);
-        mRemoveList.Add(o);
+
+        // Once, for that is all that an addition takes back: a spare may come and go several times in a step.
+        if (!mRemoveList.Contains(o))
+            mRemoveList.Add(o);
     }
 
     public static void Clear()
