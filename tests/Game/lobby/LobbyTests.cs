@@ -27,12 +27,7 @@ public sealed class LobbyTests : TestGame
         NetworkManager.Instance.Startup();
         LuaScript.Acquire("Main")!.Action("Startup");
         _signs = Hear("Game.UI.NetWorkBroken", "DisplayNetStatus", "TimeOut", "TimeResume");
-        XNRMessageControl.ServerList = new ServerListData
-        {
-            LoginIp = "127.0.0.1",
-            LoginPort = _server.Server.LoginPort,
-            Name = _server.Server.Name,
-        };
+        WritePatchList(_server);
     }
 
     private static string PatchListFile => Path.Combine(App.PackageFolder, "PatchList.asset");
@@ -250,10 +245,39 @@ public sealed class LobbyTests : TestGame
     }
 
     [Fact]
+    public void A_new_account_is_kept_under_the_name_of_the_server_that_gave_it()
+    {
+        using var lists = new FileServer();
+        WritePatchList(lists, _server.Server.LoginPort); // as the last server left it
+        XNRMessageControl.ServerList = new ServerListData();
+        var result = BeginSignIn();
+        Until(() => XNRMessageControl.ServerList.LoginPort != 0);
+        WritePatchList(_server);
+        Until(() => result.Count > 0);
+
+        Assert.Equal((Done, _server.Server.Name), (result[0], Settings.Get("LoginServer", "")));
+    }
+
+    [Fact]
+    public void Where_nobody_answers_the_player_hears_it_at_once()
+    {
+        using var lists = new FileServer();
+        WritePatchList(lists, loginPort: null);
+        var result = BeginSignIn();
+        Patience.Until(() => !XNRMessageControl.IsAsking, () => Frame());
+        _clock.Elapsed += TimeSpan.FromMilliseconds(100);
+        Frame();
+
+        Assert.Equal([Unreachable], result);
+        ExpectError("No server list");
+    }
+
+    [Fact]
     public void A_silent_server_ends_the_attempt_after_ten_seconds()
     {
         using var silent = new TestPeer();
-        XNRMessageControl.ServerList.LoginPort = silent.Port;
+        using var lists = new FileServer();
+        WritePatchList(lists, silent.Port);
         var result = BeginSignIn();
         Until(NetworkManager.Instance.IsLoginServerConnected);
         _clock.Elapsed += TimeSpan.FromSeconds(9);
@@ -277,7 +301,6 @@ public sealed class LobbyTests : TestGame
     {
         SignOut();
         WritePatchList(server);
-        XNRMessageControl.ServerList.LoginPort = 0;
         return SignIn();
     }
 
@@ -329,10 +352,25 @@ public sealed class LobbyTests : TestGame
         Path.ChangeExtension(Path.GetRelativePath(ContentFiles.At("lua"), file), null).Replace(Path.DirectorySeparatorChar, '.');
 
     // Tells where the server is.
-    private static void WritePatchList(TestServer server)
+    private static void WritePatchList(TestServer server) =>
+        WritePatchList($"http://127.0.0.1:{server.Server.WebPort}/servers?game=1");
+
+    // The same with a list of servers that gives another name, or with none.
+    private static void WritePatchList(FileServer lists, int? loginPort)
+    {
+        if (loginPort is not null)
+        {
+            lists.Files["servers"] = Encoding.UTF8.GetBytes($$$"""
+                {"Code":"0","name":"0123456789abcdef","Msg":"","Url":{"zones":[{"zIsChecking":false,"zServer":"127.0.0.1:{{{loginPort}}}"}]}}
+                """);
+        }
+
+        WritePatchList($"{lists.Address}/any/servers?game=1");
+    }
+
+    private static void WritePatchList(string url)
     {
         const string Key = "sixteen bytes...";
-        var url = $"http://127.0.0.1:{server.Server.WebPort}/servers?game=1";
         var list = $$"""{"AddressList":[{"Url":"{{url}}","Url_1":"{{url}}"}],"market":"","UrlIP":"","UrlPort":1,"ZoneID":1,"LobbyID":1}""";
         PatchList.EncryptKey = Key;
         File.WriteAllText(PatchListFile, Convert.ToBase64String(Xxtea.Encrypt(Encoding.UTF8.GetBytes(list), Encoding.UTF8.GetBytes(Key))));

@@ -44,8 +44,48 @@ local function finish(result)
   attempt.finished(result)
 end
 
+-- Asking for the list of servers also starts the one that comes with the game. Who only takes his session up again has
+-- no need of a new list.
+local function findServers(next)
+  local attempt, servers = G.attempt, XNRMessageControl.ServerList
+  if G.session.isOpen and servers.LoginPort ~= 0 then
+    next()
+    return
+  end
+
+  servers.LoginPort = 0
+  PatchList.Instance:Reload()
+  LuaTimer.Add(GLANCE, GLANCE, function()
+    if G.attempt ~= attempt then
+      return false
+    elseif servers.LoginPort ~= 0 then
+      next()
+    elseif XNRMessageControl.IsAsking then
+      return true
+    else
+      finish(UNREACHABLE)
+    end
+
+    return false
+  end)
+end
+
 local function connect()
   local servers = XNRMessageControl.ServerList
+  NetworkManager.Instance:ConnectLoginServer(servers.LoginIp, servers.LoginPort)
+end
+
+local function sendAccount()
+  local attempt = G.attempt
+  local known = attempt.accounts[1] or { account = '', secret = '' }
+  Message.Send(SIGN_IN, function(body)
+    body:WriteByte(attempt.way or LandingType.Guest)
+    body:WriteString(known.account)
+    body:WriteLongString(attempt.proof or known.secret)
+  end)
+end
+
+local function signIn()
   local attempt = G.attempt
   attempt.accounts = attempt.way and {} or Session.Accounts()
 
@@ -60,22 +100,7 @@ local function connect()
     attempt.accounts = { inUse }
   end
 
-  NetworkManager.Instance:ConnectLoginServer(servers.LoginIp, servers.LoginPort)
-end
-
--- Asking for the list of servers also starts the one that comes with the game.
-local function findServers(attempt)
-  PatchList.Instance:Reload()
-  LuaTimer.Add(GLANCE, GLANCE, function()
-    if G.attempt ~= attempt then
-      return false
-    elseif XNRMessageControl.ServerList.LoginPort == 0 then
-      return true
-    end
-
-    connect()
-    return false
-  end)
+  sendAccount()
 end
 
 -- Tells finished how it ended. A provider's LandingType and proof take the place of the stored accounts, and Guest alone
@@ -88,11 +113,7 @@ function Begin(finished, way, proof)
   local attempt = { finished = finished, way = way, proof = proof }
   G.attempt = attempt
   attempt.timer = LuaTimer.Add(LONGEST, function() finish(UNREACHABLE) end)
-  if XNRMessageControl.ServerList.LoginPort == 0 then
-    findServers(attempt)
-  else
-    connect()
-  end
+  findServers(connect)
 end
 
 function OnFailure()
@@ -107,15 +128,11 @@ function OnLost(server)
   end
 end
 
+-- Accounts are kept under the server's name, and another server may have come since the list was read. Read once more
+-- while the connection holds, it is that of the server at the other end.
 function OnLoginServer()
-  local attempt = G.attempt
-  local known = attempt.accounts[1] or { account = '', secret = '' }
-  attempt.awaits = 'login'
-  Message.Send(SIGN_IN, function(body)
-    body:WriteByte(attempt.way or LandingType.Guest)
-    body:WriteString(known.account)
-    body:WriteLongString(attempt.proof or known.secret)
-  end)
+  G.attempt.awaits = 'login'
+  findServers(signIn)
 end
 
 function OnLobbyServer()
@@ -139,7 +156,7 @@ local function onSignInResult(answer)
 
   if answer.result == UNKNOWN and #attempt.accounts > 1 then
     table.remove(attempt.accounts, 1)
-    OnLoginServer()
+    sendAccount()
     return
   end
 

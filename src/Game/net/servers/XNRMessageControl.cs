@@ -17,9 +17,13 @@ public static partial class XNRMessageControl
     private static string _url_1 = "", _asked = "";
     private static bool _usesFallback;
     private static bool _asksToRetry;
+    private static int _questions; // under way
 
     /// <summary>An answer was taken, and the start goes on.</summary>
     public static bool GetServerList { get; private set; }
+
+    /// <summary>A server list may still come.</summary>
+    public static bool IsAsking => _questions > 0;
 
     /// <summary>Sets the address to ask when the first one does not help.</summary>
     public static void SetServerUrl(string url_1) => _url_1 = url_1;
@@ -57,7 +61,7 @@ public static partial class XNRMessageControl
             Repo.Log("LoadServerListFromURL: " + url);
 
         var answer = "";
-        yield return Ask(url, text => answer = text);
+        yield return Counted(Ask(url, text => answer = text));
         if (answer.Length == 0)
         {
             Repo.LogWarning("ServerList empty, please check networking or server maintenance...");
@@ -122,6 +126,19 @@ public static partial class XNRMessageControl
         {
             _asksToRetry = _usesFallback = false;
             PatchList.Instance.Initialize();
+        }
+    }
+
+    private static IEnumerator Counted(IEnumerator question)
+    {
+        _questions++;
+        try
+        {
+            yield return question;
+        }
+        finally
+        {
+            _questions--;
         }
     }
 
