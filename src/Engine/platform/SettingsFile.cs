@@ -2,6 +2,7 @@ using System.Globalization;
 using System.Security.Cryptography;
 using System.Text;
 using System.Text.Json;
+using System.Text.RegularExpressions;
 
 namespace Engine;
 
@@ -10,11 +11,14 @@ namespace Engine;
 /// the protected ones. The window waits for them, so they are read and written by hand: a serialiser takes 40 ms to
 /// get ready.
 /// </summary>
-internal static class SettingsFile
+internal static partial class SettingsFile
 {
     private const string FileName = "settings.json", KeyFileName = "settings.key";
     private const string Integers = "integers", Floats = "floats", Texts = "texts", Protected = "protected";
     private const int Nonce = 12, Tag = 16; // bytes before a sealed value
+
+    private const string AnyText = @"""(?:[^""\\\x00-\x1F]|\\[""\\/bfnrt]|\\u[0-9A-Fa-f]{4})*""";
+    private const string AnyNumber = @"-?(?:0|[1-9][0-9]*)(?:\.[0-9]+)?(?:[Ee][+-]?[0-9]+)?";
 
     /// <summary>What players who edit the file leave in it.</summary>
     private static readonly JsonDocumentOptions ByHand = new()
@@ -33,39 +37,36 @@ internal static class SettingsFile
         var values = new Dictionary<string, object>();
         var path = Path.Combine(folder, FileName);
         var sealedTexts = new Dictionary<string, string>();
-        if (StoredFile.Read(path) is not { } content)
+        if (StoredFile.ReadText(path) is not { } content)
             return values;
 
-        try
+        using var file = Parse(content, path, faults);
+        foreach (var group in file.RootElement.EnumerateObject())
         {
-            using var file = JsonDocument.Parse(new MemoryStream(content), ByHand); // skips a byte-order mark, too
-            foreach (var group in file.RootElement.EnumerateObject())
+            if (group.Value.ValueKind != JsonValueKind.Object || group.Name is not (Integers or Floats or Texts or Protected))
             {
-                foreach (var setting in group.Value.EnumerateObject())
+                faults.Add($"\"{group.Name}\" is lost, it is no group of settings in {path}");
+                continue;
+            }
+
+            foreach (var setting in group.Value.EnumerateObject())
+            {
+                try
                 {
-                    try
-                    {
-                        if (group.Name == Protected)
-                            sealedTexts[setting.Name] = setting.Value.GetString() ?? "";
-                        else if (group.Name == Integers)
-                            values[setting.Name] = setting.Value.GetInt32();
-                        else if (group.Name == Floats)
-                            values[setting.Name] = FloatOf(setting.Value);
-                        else if (group.Name == Texts)
-                            values[setting.Name] = setting.Value.GetString() ?? "";
-                    }
-                    catch (Exception e) when (e is InvalidOperationException or FormatException)
-                    {
-                        faults.Add($"Setting \"{setting.Name}\" is lost, it is none of the {group.Name}: {e.Message}");
-                    }
+                    if (group.Name == Protected)
+                        sealedTexts[setting.Name] = setting.Value.GetString() ?? "";
+                    else if (group.Name == Integers)
+                        values[setting.Name] = setting.Value.GetInt32();
+                    else if (group.Name == Floats)
+                        values[setting.Name] = FloatOf(setting.Value);
+                    else
+                        values[setting.Name] = setting.Value.GetString() ?? "";
+                }
+                catch (Exception e) when (e is InvalidOperationException or FormatException)
+                {
+                    faults.Add($"Setting \"{setting.Name}\" is lost, it is none of the {group.Name}: {e.Message}");
                 }
             }
-        }
-        // The last one: something stands there, but not what belongs there.
-        catch (Exception e) when (e is JsonException or InvalidOperationException)
-        {
-            faults.Add($"Settings start anew, {path} is damaged and will be kept as .bad: {e.Message}");
-            return [];
         }
 
         protectedKeys.UnionWith(sealedTexts.Keys);
@@ -117,6 +118,43 @@ internal static class SettingsFile
             return false;
         }
     }
+
+    private static JsonDocument Parse(string content, string path, List<string> faults)
+    {
+        try
+        {
+            var file = JsonDocument.Parse(content, ByHand);
+            return file.RootElement.ValueKind == JsonValueKind.Object ? file : throw new JsonException("It holds no settings.");
+        }
+        catch (JsonException e)
+        {
+            faults.Add($"{path} is damaged and will be kept as {StoredFile.Aside}: {e.Message}");
+            return JsonDocument.Parse(Repair(content), ByHand);
+        }
+    }
+
+    // All groups and settings that can be recognised, with new commas and brackets. The keys to the player's accounts are
+    // among them, and a slip elsewhere must not cost him those.
+    private static string Repair(string content)
+    {
+        var repaired = new StringBuilder("{");
+        var isInGroup = false;
+        foreach (Match part in GroupOrSetting().Matches(content))
+        {
+            var isGroup = part.Value.EndsWith('{');
+            if (isGroup && isInGroup)
+                repaired.Append("},");
+
+            isInGroup |= isGroup;
+            if (isInGroup)
+                repaired.Append(part.Value).Append(isGroup ? "" : ",");
+        }
+
+        return repaired.Append(isInGroup ? "}}" : "}").ToString();
+    }
+
+    [GeneratedRegex($@"{AnyText}\s*:\s*(?:\{{|{AnyText}|{AnyNumber})")]
+    private static partial Regex GroupOrSetting();
 
     private static void OpenAll(
         string folder, Dictionary<string, string> sealedTexts, Dictionary<string, object> values, List<string> faults)

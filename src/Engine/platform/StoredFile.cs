@@ -39,7 +39,17 @@ public static class StoredFile
         }
     }
 
-    /// <summary>The same without waiting. File.Exists would deny a file that cannot be opened.</summary>
+    /// <summary>The same of a text, in whatever encoding an editor has left it.</summary>
+    public static string? ReadText(string path)
+    {
+        if (Read(path) is not { } content)
+            return null;
+
+        using var text = new StreamReader(new MemoryStream(content)); // goes by the byte-order mark
+        return text.ReadToEnd();
+    }
+
+    /// <summary>The bytes without waiting. File.Exists would deny a file that cannot be opened.</summary>
     public static byte[]? ReadNow(string path)
     {
         try

@@ -46,7 +46,7 @@ internal sealed class ServerLog
     /// <summary>On a thread of its own: a reader who falls behind misses lines, and holds nobody up.</summary>
     public void PrintTo(TextWriter output)
     {
-        var unprinted = _unprinted = new BlockingCollection<Entry>(MostKept);
+        var unprinted = _unprinted = new BlockingCollection<Entry>(new ConcurrentQueue<Entry>(Entries), MostKept);
         new Thread(() =>
         {
             foreach (var entry in unprinted.GetConsumingEnumerable())

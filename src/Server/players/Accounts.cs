@@ -1,4 +1,5 @@
 using System.Text.Json;
+using System.Text.RegularExpressions;
 
 namespace Meridel.Server;
 
@@ -6,12 +7,18 @@ namespace Meridel.Server;
 /// All players, in one file that is always whole. One write is under way at a time, and all changes that come meanwhile
 /// share the next.
 /// </summary>
-internal sealed class Accounts
+internal sealed partial class Accounts
 {
     private const int MostAccounts = 10_000;
 
     private static readonly TimeSpan NextTry = TimeSpan.FromSeconds(5);
-    private static readonly JsonSerializerOptions Form = new() { WriteIndented = true, RespectNullableAnnotations = true };
+    private static readonly JsonSerializerOptions Form = new()
+    {
+        WriteIndented = true,
+        RespectNullableAnnotations = true,
+        AllowTrailingCommas = true, // people edit the file
+        ReadCommentHandling = JsonCommentHandling.Skip,
+    };
 
     private readonly string _file;
     private readonly GameTables _tables;
@@ -22,6 +29,7 @@ internal sealed class Accounts
     private List<Action<bool>> _waiting = []; // for the next write
     private int _lastId;
     private bool _isUnsaved;
+    private bool _isUnread; // the file was damaged, and holds more than could be read
 
     public Accounts(PracticeServer server)
     {
@@ -30,10 +38,13 @@ internal sealed class Accounts
         _tables = server.Tables;
         _retry = new Alarm(server.Timers, () => Save());
         Disk = new DiskWork(server);
-        var stored = Read();
-        Name = NameOf(stored);
-        foreach (var account in stored)
-            Put(Mend(account) with { Server = Name });
+        var text = StoredFile.ReadText(_file);
+        if (text is not null)
+            Read(text, server.Log);
+
+        Name = NameIn(text ?? "");
+        foreach (var account in _accounts.Values.ToArray())
+            Put(account with { Server = Name });
     }
 
     public DiskWork Disk { get; }
@@ -157,29 +168,61 @@ internal sealed class Accounts
     {
         using var file = new AtomicFile(_file, isPrivate: true);
         JsonSerializer.Serialize(file.Stream, accounts, Form);
+        if (_isUnread)
+        {
+            file.Stream.Flush(flushToDisk: true);
+            StoredFile.PutAside(_file); // somebody may want to repair it
+            _isUnread = false;
+        }
+
         file.Commit();
     }
 
     private bool Remove(Account? account) => account is not null && _accounts.Remove(account.Id) && _ids.Remove(account.Login);
 
-    // It follows from the first account, even before that is there: a file that an older server has written has no name.
-    private string NameOf(Account[] stored) => stored switch
-    {
-        [{ Server: { } name }, ..] => name,
-        _ => Secrets.HashOf(stored is [var first, ..] ? first.SecretHash : Secrets.HashOf(_firstSecret))[..32],
-    };
+    // It stands with each account, and is found in a damaged file, too: games ask their players before they begin anew there.
+    // A file that an older server has written has none. Then it follows from the first account, even before that is there.
+    private string NameIn(string file) => ServerName().Match(file) is { Success: true } name
+        ? name.Groups[1].Value
+        : Secrets.HashOf(_accounts.Count > 0 ? _accounts.Values.First().SecretHash : Secrets.HashOf(_firstSecret))[..32];
 
-    private Account[] Read()
+    [GeneratedRegex($"\"{nameof(Account.Server)}\"\\s*:\\s*\"([0-9a-f]{{32}})\"")]
+    private static partial Regex ServerName();
+
+    private void Read(string text, ServerLog log)
     {
         try
         {
-            return StoredFile.Read(_file) is { } content ? JsonSerializer.Deserialize<Account[]>(content, Form) ?? [] : [];
+            foreach (var entry in JsonSerializer.Deserialize<JsonElement[]>(text, Form) ?? [])
+                Read(entry, log);
         }
-        catch (JsonException)
+        catch (JsonException e)
         {
-            StoredFile.PutAside(_file); // somebody may want to repair it
-            return [];
+            Note(log, "no account is read", e.Message);
         }
+    }
+
+    // A slip costs nobody else his account.
+    private void Read(JsonElement entry, ServerLog log)
+    {
+        try
+        {
+            var account = entry.Deserialize<Account>(Form) ?? throw new JsonException("it is null");
+            if (_accounts.ContainsKey(account.Id) || _ids.ContainsKey(account.Login))
+                throw new JsonException($"there is another {account.Login} or {account.Id}");
+
+            Put(Mend(account));
+        }
+        catch (JsonException e)
+        {
+            Note(log, "one account is not read", e.Message);
+        }
+    }
+
+    private void Note(ServerLog log, string loss, string reason)
+    {
+        _isUnread = true;
+        log.Add("disk", $"{_file} is damaged and will be kept as {StoredFile.Aside}, {loss}: {reason}", 0);
     }
 
     // Cards may have gone since the last time.

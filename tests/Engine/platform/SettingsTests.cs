@@ -126,20 +126,37 @@ public sealed class SettingsTests : IDisposable
         Assert.Equal(content, File.ReadAllText(SettingsPath + ".bad"));
     }
 
-    [Fact]
-    public void A_slip_of_whoever_edits_the_file_costs_no_other_setting()
+    /// <summary>What is lost is told, and can be read up in the old file.</summary>
+    [Theory]
+    [InlineData("", "")]
+    [InlineData("\"LanguageType\": 11", "\"UseLog\": true, \"LanguageType\": 11, // the console", "UseLog")]
+    [InlineData("{\n  \"integers\"", "{ \"UseLog\": 1,\n  \"integers\"", "UseLog")]
+    [InlineData("{\n  \"integers\"", "{ \"integer\": { \"UseLog\": 1 },\n  \"integers\"", "integer")]
+    [InlineData("\"LanguageType\": 11\n  }", "\"LanguageType\": 11", "damaged")] // a bracket and a comma are missing
+    [InlineData("\"LanguageType\": 11", "\"Log: \"C:\\Users\" \"LanguageType\": 11", "damaged")]
+    [InlineData("\n}", "", "damaged")]
+    public void A_slip_of_whoever_edits_the_file_costs_no_other_setting(string correct, string edited, string? error = null)
     {
-        const string Edited = """
-            {
-              "integers": { "UseLog": true, "LanguageType": 11, }, // the console
-              "texts": { "LoginUserName": "guest1" }
-            }
-            """;
-        Directory.CreateDirectory(Data);
-        File.WriteAllText(SettingsPath, Edited, Encoding.UTF8); // with a byte-order mark
+        Settings.Protect("LoginToken");
+        Settings.Set("LoginToken", "secret");
+        Settings.Set("LoginUserName", "guest \"1\"");
+        Settings.Set("LanguageType", 11);
+        Restart(between: () =>
+        {
+            var text = File.ReadAllText(SettingsPath).ReplaceLineEndings("\n");
+            Assert.Contains(correct, text);
+            File.WriteAllText(SettingsPath, correct == "" ? text : text.Replace(correct, edited), Encoding.Unicode); // with a byte-order mark
+        });
 
-        Assert.Equal((0, 11, "guest1"), (Settings.Get("UseLog", 0), Settings.Get("LanguageType", 0), Settings.Get("LoginUserName", "")));
-        TakeError("UseLog");
+        Assert.Equal(
+            ("secret", "guest \"1\"", 11),
+            (Settings.Get("LoginToken", ""), Settings.Get("LoginUserName", ""), Settings.Get("LanguageType", 0)));
+        if (error is not null)
+            TakeError(error);
+
+        Settings.Set("Other", 1);
+        Settings.Save();
+        Assert.Equal(error is not null, File.Exists(SettingsPath + ".bad"));
     }
 
     [Theory]
