@@ -128,7 +128,7 @@ public sealed class LimitTests : SteppedServer
         Assert.Equal(1, answer.Result);
         Assert.NotEqual(OtherDeck.Cards, answer.Deck.Cards);
         Assert.Equal(answer.Deck.Cards, player.Lobby.Take(InitCardGroupData.Id, InitCardGroupData.Read).Decks[0].Cards);
-        Assert.Equal(3, login.Take(SignInResult.Id, SignInResult.Read).Result); // the disk is full
+        Assert.Equal(2, login.Take(SignInResult.Id, SignInResult.Read).Result); // not now: the disk is not full
         Assert.DoesNotContain(StageEnd.Id, player.Lobby.Ids());
 
         obstacle.Delete();

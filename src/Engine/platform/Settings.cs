@@ -47,12 +47,20 @@ public static class Settings
             _changed |= Protected.Add(key) && Load().ContainsKey(key);
     }
 
+    /// <summary>The last saving has found no room.</summary>
+    public static bool IsDiskFull { get; private set; }
+
     /// <summary>False when something is not on the disk yet.</summary>
     public static bool Save()
     {
         lock (Gate)
         {
-            if (_changed && SettingsFile.Write(App.DataFolder, _values!, Protected, keepOld: _isUnread))
+            if (!_changed)
+                return true;
+
+            var fault = SettingsFile.Write(App.DataFolder, _values!, Protected, keepOld: _isUnread);
+            IsDiskFull = StoredFile.IsDiskFull(fault);
+            if (fault is null)
                 _changed = _isUnread = false;
 
             return !_changed;

@@ -76,7 +76,8 @@ internal static partial class SettingsFile
         return values;
     }
 
-    public static bool Write(string folder, Dictionary<string, object> values, HashSet<string> protectedKeys, bool keepOld)
+    /// <summary>What has gone wrong, or null.</summary>
+    public static Exception? Write(string folder, Dictionary<string, object> values, HashSet<string> protectedKeys, bool keepOld)
     {
         try
         {
@@ -110,12 +111,12 @@ internal static partial class SettingsFile
             }
 
             StoredFile.Replace(Path.Combine(folder, FileName), content.ToArray(), keepOld, isPrivate: true);
-            return true;
+            return null;
         }
         catch (Exception e) when (StoredFile.IsFault(e))
         {
             EngineLog.Write(LogKind.Error, $"Settings not saved in {folder}: {e.Message}");
-            return false;
+            return e;
         }
     }
 

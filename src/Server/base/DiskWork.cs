@@ -12,17 +12,17 @@ internal sealed class DiskWork(PracticeServer server)
     public Task Done => _last;
 
     /// <param name="what">For the log, should it fail.</param>
-    /// <param name="done">Hears on the server's thread whether all went well.</param>
-    public void Add(string what, Action work, Action<bool>? done = null)
+    /// <param name="done">Hears on the server's thread what has gone wrong, or null.</param>
+    public void Add(string what, Action work, Action<Exception?>? done = null)
     {
         Waiting++;
         _last = _last.ContinueWith(_ =>
         {
-            var isDone = Try(what, work);
+            var fault = Try(what, work);
             server.Post(() =>
             {
                 Waiting--;
-                done?.Invoke(isDone);
+                done?.Invoke(fault);
             });
         }, TaskScheduler.Default);
     }
@@ -34,17 +34,17 @@ internal sealed class DiskWork(PracticeServer server)
         return Waiting > 0;
     }
 
-    private bool Try(string what, Action work)
+    private Exception? Try(string what, Action work)
     {
         try
         {
             work();
-            return true;
+            return null;
         }
         catch (Exception e)
         {
             server.Log.Add("disk", $"{what} not stored: {e.Message}", 0);
-            return false;
+            return e;
         }
     }
 }

@@ -49,6 +49,9 @@ internal sealed partial class Accounts
 
     public DiskWork Disk { get; }
 
+    /// <summary>The last write has found no room.</summary>
+    public bool IsDiskFull { get; private set; }
+
     /// <summary>Games know by it which of their accounts are here. It goes wherever the file goes.</summary>
     public string Name { get; }
 
@@ -142,7 +145,11 @@ internal sealed partial class Accounts
         _waiting = [];
         _isUnsaved = false;
         _retry.Stop();
-        Disk.Add("accounts", () => Write(accounts), isStored => EndWrite(waiting, isStored));
+        Disk.Add("accounts", () => Write(accounts), fault =>
+        {
+            IsDiskFull = StoredFile.IsDiskFull(fault);
+            EndWrite(waiting, isStored: fault is null);
+        });
     }
 
     private void EndWrite(List<Action<bool>> waiting, bool isStored)

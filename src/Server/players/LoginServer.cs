@@ -32,10 +32,12 @@ internal sealed class LoginServer(PracticeServer server, Accounts accounts, Tick
         accounts.Add(secret, lobby.Has, account =>
         {
             peer.IsHeld = false;
-            if (account is null)
-                Refuse(peer, IPAddress.IsLoopback(peer.Address) ? DiskFull : NotNow); // only here it is his own disk
-            else
+            if (account is not null)
                 SendOn(peer, account, secret);
+            else if (accounts.IsDiskFull && IPAddress.IsLoopback(peer.Address))
+                Refuse(peer, DiskFull); // it is his own disk
+            else
+                Refuse(peer, NotNow);
         });
     }
 

@@ -8,7 +8,7 @@ namespace Game.Tests;
 /// <summary>The scripts of the lobby and a real server: signing in, the player's data, a lost connection.</summary>
 public sealed class LobbyTests : TestGame
 {
-    private const int Done = 0, Unreachable = 1, UnknownAccount = 2, DiskFull = 3, FilesHeld = 4; // how signing in can end
+    private const int Done = 0, Unreachable = 1, UnknownAccount = 2, FilesHeld = 4, NotSaved = 5; // how signing in can end
 
     private readonly List<KeyValuePair<string, byte[]>> _others = [.. LuaModules.All];
     private readonly TestServer _server = new();
@@ -155,13 +155,13 @@ public sealed class LobbyTests : TestGame
     public void Nobody_plays_before_the_key_to_his_new_account_is_on_the_disk()
     {
         var inTheWay = Directory.CreateDirectory(Path.Combine(_server.Folder, "server", "accounts.json.part"));
-        Assert.Equal(DiskFull, SignIn());
+        Assert.Equal(NotSaved, SignIn());
         inTheWay.Delete();
 
         var folder = Path.GetDirectoryName(App.LiveFolder)!;
         inTheWay = Directory.CreateDirectory(Path.Combine(folder, "settings.json.part"));
-        Assert.Equal(DiskFull, SignIn());
-        Assert.Equal(DiskFull, SignIn());
+        Assert.Equal(NotSaved, SignIn());
+        Assert.Equal(NotSaved, SignIn());
         while (HasError)
             ExpectError("Settings not saved");
 

@@ -55,7 +55,7 @@ function Accounts()
   return accounts
 end
 
--- From now on this one is in use, and signs the player in the next time. False when there is no room for it on the disk.
+-- From now on this one is in use, and signs the player in the next time. False when it cannot be stored on the disk.
 function Remember(account, secret)
   local all, server = allAccounts(), XNRMessageControl.ServerList.Name
   local old

@@ -8,10 +8,10 @@ local Session = include('Game.Data.Session')
 local SIGN_IN, SIGN_IN_RESULT, ENTER_LOBBY, GAME_VERSION = 32001, 33001, 20001, 20061
 
 -- How an attempt can end.
-DONE, UNREACHABLE, UNKNOWN_ACCOUNT, DISK_FULL, FILES_HELD = 0, 1, 2, 3, 4
+DONE, UNREACHABLE, UNKNOWN_ACCOUNT, DISK_FULL, FILES_HELD, NOT_SAVED = 0, 1, 2, 3, 4, 5
 
-local SIGNED_IN, UNKNOWN, NO_ROOM = 0, 1, 3 -- answers; any other means "not now"
-local FAILURES = { [UNKNOWN] = UNKNOWN_ACCOUNT, [NO_ROOM] = DISK_FULL }
+local SIGNED_IN, UNKNOWN, NO_NEW_PLAYER, NO_ROOM = 0, 1, 2, 3 -- answers
+local FAILURES = { [UNKNOWN] = UNKNOWN_ACCOUNT, [NO_NEW_PLAYER] = NOT_SAVED, [NO_ROOM] = DISK_FULL }
 local LONGEST = 10000 -- milliseconds for the whole way
 local GLANCE = 100    -- milliseconds between two looks at the list of servers
 
@@ -172,7 +172,7 @@ local function onSignInResult(answer)
   end
 
   if not Session.Remember(answer.account, answer.secret) then
-    finish(DISK_FULL)
+    finish(Settings.IsDiskFull and DISK_FULL or NOT_SAVED)
     return
   end
 

@@ -26,6 +26,7 @@ local TROUBLES = {
   [Login.UNREACHABLE] = Texts.ServerSilent,
   [Login.DISK_FULL] = Texts.DiskFull,
   [Login.FILES_HELD] = Texts.FilesHeld,
+  [Login.NOT_SAVED] = Texts.PlayerNotSaved,
 }
 
 local signIn

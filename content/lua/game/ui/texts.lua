@@ -9,6 +9,7 @@ Cancel = 20506
 SignedInElsewhere = 20507
 DiskFull = 20508
 FilesHeld = 20509
+PlayerNotSaved = 20513
 AskQuit = 20517
 ConnectionLost = 20521
 Reconnect = 20522
