@@ -97,6 +97,19 @@ public sealed class ServerListTests : ScreenTest
     }
 
     [Fact]
+    public void The_choice_of_a_login_server_changes_no_battle()
+    {
+        Chance.Seed(5);
+        var next = Chance.Range(0, 1f);
+        Chance.Seed(5);
+
+        Ask(Open.Replace("true", "false") + "}");
+
+        Assert.Equal(next, Chance.Range(0, 1f));
+        Chance.Seed(0);
+    }
+
+    [Fact]
     public void The_other_address_helps_after_15_seconds_and_the_player_after_30()
     {
         var (first, second) = (Write("first", ""), "friend://meadow:9150/");

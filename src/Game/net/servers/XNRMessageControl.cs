@@ -211,7 +211,7 @@ public static partial class XNRMessageControl
             return false;
         }
 
-        var server = open[Chance.Index(open.Count)];
+        var server = open[Chance.IndexForShow(open.Count)]; // a battle may be on
         if (Repo.IsInit)
             Repo.Log("Login Url =" + server);
 
