@@ -13,6 +13,7 @@ internal sealed class Arena : IDisposable
     private const double LookAtResult = 2; // seconds
     private const double LongestWayBack = 60; // seconds
     private const double LongestAbsence = 55; // seconds until a game may give up
+    private const double LongestWayIn = 10; // seconds until a game that was started anew is led to its battle
     private const double LongestBattle = 400; // seconds, with all that comes before
     private const double StepLength = Clock.StepLength;
 
@@ -22,7 +23,7 @@ internal sealed class Arena : IDisposable
     private readonly SteppedClock _time = new();
     private readonly PracticeServer _server;
     private readonly Contender[] _contenders;
-    private double _now;
+    private double _now, _restart = double.NegativeInfinity; // seconds
 
     public Arena(Options options)
     {
@@ -73,10 +74,12 @@ internal sealed class Arena : IDisposable
         Pass(random, end, () => _contenders.All(contender => contender.Game.Place().IsFighting));
         var troubles = Troubles();
         Pass(random, end, () => HasEnded(First));
+        var ended = _now;
         Pass(random, _now + LongestWayBack, () => HasEnded(Second));
         _server.Faults.Clear();
         Pass(random, _now + LookAtResult, () => false); // meanwhile the rest of the replay comes
-        return Judge(seed);
+        var mayMissEnd = _restart > ended - LongestWayIn || _options.Away >= LongestAbsence;
+        return Judge(seed, mayMissEnd && !Second.Game.HasEnded());
 
         bool HasEnded(Contender contender)
         {
@@ -139,6 +142,7 @@ internal sealed class Arena : IDisposable
     // Nothing is left of the old game but its files.
     private void Restart()
     {
+        _restart = _now;
         Second.Game.End();
         Second.Game = new LoadedGame();
         Start(1);
@@ -178,10 +182,10 @@ internal sealed class Arena : IDisposable
         }
     }
 
-    private Report Judge(int seed)
+    /// <param name="hasMissedEnd">Game 1 found the battle over, or has lost it by staying away. What it has seen is compared.</param>
+    private Report Judge(int seed, bool hasMissedEnd)
     {
         var battle = First.Game.TakeSeen();
-        var steps = battle.Count;
         var other = Second.Game.TakeSeen();
         if (_options.O.Length > 0)
         {
@@ -189,18 +193,12 @@ internal sealed class Arena : IDisposable
             Write(other, $"{_options.O}-{seed}-1.txt");
         }
 
-        // Who starts his game anew while the battle ends finds it over, and who stays away has lost it.
-        var mayMissEnd = _options.Restart > 0 || _options.Away >= LongestAbsence;
-        var hasMissedEnd = mayMissEnd && !Second.Game.HasEnded();
-        if (hasMissedEnd)
-            Cut(battle, other.Count);
-
-        var difference = Comparison.Differ(battle, other, _options.Trace);
         var outcomes = Array.ConvertAll(_contenders, OutcomeOf);
-        if (difference is null && !hasMissedEnd && outcomes is not (["1", "2"] or ["2", "1"] or ["3", "3"]))
-            difference = $"the outcomes don't fit: {string.Join(" and ", outcomes)}";
-        else if (difference is null && OutcomeFor(int.Parse(Do(First, "return Room.Current.LocalPlayerId")), battle.Values[^1].Units) != outcomes[0])
-            difference = $"what stands at the end does not fit the outcome {outcomes[0]}";
+        string? difference = null;
+        if (!hasMissedEnd)
+            difference = Comparison.Differ(battle, other, _options.Trace) ?? Misjudged(battle.Values[^1].Units, outcomes);
+        else if (battle.Count == 0 || other.Count > 0)
+            difference = Comparison.Differ(new(battle.Take(other.Count).ToDictionary()), other, _options.Trace);
 
         var errors = _contenders.SelectMany(contender => contender.Game.TakeErrors()).Where(error => !IsOfLateEffect(error)).ToArray();
         foreach (var contender in _contenders)
@@ -214,7 +212,8 @@ internal sealed class Arena : IDisposable
 
         var longest = _contenders.Max(contender => contender.LongestStand);
         Console.WriteLine(string.Create(CultureInfo.InvariantCulture,
-            $"battle {seed}: {steps} steps, outcomes {string.Join('/', outcomes)}, stood at most {First.LongestStand:0.00}/{Second.LongestStand:0.00} s"));
+            $"battle {seed}: {battle.Count} steps{(hasMissedEnd ? $", game 1 has seen {other.Count}" : "")}, outcomes {string.Join('/', outcomes)}, "
+            + $"stood at most {First.LongestStand:0.00}/{Second.LongestStand:0.00} s"));
         if (difference is not null)
             Console.WriteLine($"  DIFFERENT {difference}");
 
@@ -222,6 +221,15 @@ internal sealed class Arena : IDisposable
             Console.WriteLine($"  error: {error.Trim()}");
 
         return new Report(difference is null && errors.Length == 0, longest);
+    }
+
+    private string? Misjudged(int[] lastUnits, string[] outcomes)
+    {
+        if (outcomes is not (["1", "2"] or ["2", "1"] or ["3", "3"]))
+            return $"the outcomes don't fit: {string.Join(" and ", outcomes)}";
+
+        var player = int.Parse(Do(First, "return Room.Current.LocalPlayerId"));
+        return OutcomeFor(player, lastUnits) == outcomes[0] ? null : $"what stands at the end does not fit the outcome {outcomes[0]}";
     }
 
     private string? DifferReplay(SortedList<int, (int[] Units, string Trace)> battle)
@@ -243,12 +251,6 @@ internal sealed class Arena : IDisposable
 
     private static void Write(SortedList<int, (int[] Units, string Trace)> battle, string file) =>
         File.WriteAllLines(file, battle.Select(step => $"step {step.Key}, {step.Value.Trace}"));
-
-    private static void Cut(SortedList<int, (int[] Units, string Trace)> battle, int steps)
-    {
-        while (battle.Count > steps)
-            battle.RemoveAt(battle.Count - 1);
-    }
 
     // By the last hit points of bases and towers.
     private static string OutcomeFor(int player, int[] units)

@@ -49,6 +49,7 @@ internal static class Comparison
             return "absent";
 
         var values = Array.ConvertAll(unit, BitConverter.Int32BitsToSingle);
-        return string.Create(CultureInfo.InvariantCulture, $"at {values[1]:R} {values[2]:R}, {values[3]:R} points, {values[4]:R} degrees");
+        return string.Create(CultureInfo.InvariantCulture,
+            $"at {values[1]:R} {values[2]:R}, {values[3]:R} points, {values[4]:R} degrees, states {unit[5]:x}");
     }
 }

@@ -1,5 +1,6 @@
 using System.Globalization;
 using System.Reflection;
+using System.Runtime.CompilerServices;
 using System.Text;
 
 namespace Duel;
@@ -8,11 +9,11 @@ namespace Duel;
 public sealed class Witness : Component, IFixedStep
 {
     /// <summary>
-    /// Numbers for each unit: who it is, its place, its hit points and where it looks, bit for bit. In front of them, as if
-    /// it were unit 0, the state of the random numbers, and the spare units, buildings and bullets: what is built anew begins
-    /// a step later.
+    /// Numbers for each unit: who it is, its place, its hit points and where it looks, bit for bit, and a sum of its states:
+    /// who is slow for longer walks elsewhere only seconds later. In front of them, as if it were unit 0, the state of the
+    /// random numbers, and the spare units, buildings and bullets: what is built anew begins a step later.
     /// </summary>
-    internal const int Fields = 5;
+    internal const int Fields = 6;
 
     private static readonly List<int> _units = [];
     private static SortedList<int, (int[] Units, string Trace)>? _seen;
@@ -34,11 +35,12 @@ public sealed class Witness : Component, IFixedStep
             return;
 
         _units.Clear();
-        _units.AddRange(0, StateOfChance(), NewPool.Npc!.PoolCount, NewPool.Buildings!.PoolCount, NewPool.Bullet!.PoolCount);
+        _units.AddRange(0, StateOfChance(), NewPool.Npc!.PoolCount, NewPool.Buildings!.PoolCount, NewPool.Bullet!.PoolCount, 0);
         foreach (var agent in Agents(room))
         {
             _units.Add(agent.OwnerId << 16 | agent.UnitId);
             _units.AddRange(Bits(agent.Node.Position.X), Bits(agent.Node.Position.Z), Bits(agent.HP), Bits(agent.Node.Angles.Y));
+            _units.Add(SumOfStates(agent.AttributeEffect));
         }
 
         _seen[room.mFrameCount] = ([.. _units], _traces ? Trace(room) : "");
@@ -68,6 +70,18 @@ public sealed class Witness : Component, IFixedStep
         return numbers.Aggregate((int)Get(source, source.GetType(), "_inext"), (sum, number) => unchecked(31 * sum + number));
     }
 
+    private static int SumOfStates(AttributeEffect effects)
+    {
+        var sum = (int)effects.StatusManager._held;
+        foreach (var state in StatesOf(effects.BuffManager))
+            sum = unchecked(31 * (31 * (31 * sum + state.BuffId) + state.Layer) + Bits(state.Time));
+
+        return sum;
+    }
+
+    [UnsafeAccessor(UnsafeAccessorKind.Field, Name = "_buffList")]
+    private static extern ref List<Buff> StatesOf(BuffManager manager);
+
     private static int Bits(float value) => BitConverter.SingleToInt32Bits(value);
 
     // What the units are about to do, which differs first.
@@ -81,7 +95,11 @@ public sealed class Witness : Component, IFixedStep
             text.Append(CultureInfo.InvariantCulture, $"    {agent.OwnerId}.{agent.UnitId} row {agent.ExcelId}");
             text.Append(CultureInfo.InvariantCulture, $" at {place.X:R} {place.Z:R} to {goal.X:R} {goal.Z:R}, {agent.HP:R} points");
             text.Append(CultureInfo.InvariantCulture, $", {agent.AnimFsm.CurrentState?.GetType().Name}, target {target?.OwnerId}.{target?.UnitId}");
-            text.Append(CultureInfo.InvariantCulture, $", age {agent.m_fSinceTimeLogic:R}{(agent.IsBorned ? "" : ", unborn")}\n");
+            text.Append(CultureInfo.InvariantCulture, $", age {agent.m_fSinceTimeLogic:R}{(agent.IsBorned ? "" : ", unborn")}");
+            foreach (var state in StatesOf(agent.AttributeEffect.BuffManager))
+                text.Append(CultureInfo.InvariantCulture, $", state {state.BuffId} for {state.Time:R} s");
+
+            text.Append('\n');
         }
 
         return text.ToString();
