@@ -66,6 +66,45 @@ public sealed class LimitTests : SteppedServer
         idle.ForEach(socket => socket.Dispose());
     }
 
+    [Theory]
+    [InlineData(4, 1, 60)]
+    [InlineData(4, 60, 1)]
+    [InlineData(4, 20, 3)]
+    [InlineData(4, 7, 9)] // about as many as the players have
+    [InlineData(12, 60, 1)] // more than half of the connections are theirs
+    [InlineData(4, 60, 1, true)]
+    public void Players_behind_one_address_stay_whoever_fills_the_server(int count, int addresses, int fromEach, bool areSignedIn = false)
+    {
+        Restart(options => options with { Connections = 40 });
+        var players = Enumerable.Range(0, count).Select(_ => Guest()).ToArray();
+        foreach (var pair in players.Chunk(2))
+            Fight(pair);
+
+        var crowd = new List<IDisposable>();
+        for (var i = 0; i < addresses * fromEach; i++)
+        {
+            var from = new IPAddress([127, 0, 1, (byte)(1 + i % addresses)]);
+            crowd.Add(areSignedIn
+                ? new ScriptedPlayer(Server.LoginPort, () => Wait(0.05), from: from)
+                : ScriptedLink.Connect(Server.LobbyPort, from));
+            Wait(0.25);
+            if (i % 8 == 0)
+                Array.ForEach(players, player => player.KeepAlive());
+        }
+
+        using var newcomer = new ScriptedPlayer(Server.LoginPort, () => Wait(0.05));
+
+        Assert.InRange(Count("closed: the server is full"), 20, 60);
+        Assert.All(players, player => Assert.Equal((true, true), (IsConnected(player.Lobby), IsConnected(player.Battle))));
+        crowd.ForEach(visitor => visitor.Dispose());
+
+        static bool IsConnected(ScriptedLink link)
+        {
+            link.Receive();
+            return !link.IsClosed;
+        }
+    }
+
     [Fact]
     public void Talk_does_not_keep_a_stranger_in()
     {

@@ -1,13 +1,14 @@
 using System.Net;
+using System.Numerics;
 using System.Runtime.InteropServices;
 
 namespace Meridel.Server;
 
 /// <summary>
 /// Keeps the connections of all ports within what the process can hold. A full server does not turn newcomers away, for
-/// then whoever fills it would lock out all others. Somebody has to leave in their place: one from the address with the
-/// most connections, and there the oldest stranger before anybody who has signed in. A stranger gets a moment to say who
-/// he is; until one has had it, newcomers wait in the system's queue.
+/// then whoever fills it would lock out all others. Somebody has to leave in their place: a stranger before anybody who has
+/// signed in, and of the largest crowd the one who has been there, or silent, for longest. A stranger gets a moment to say
+/// who he is; until one has had it, newcomers wait in the system's queue.
 /// </summary>
 internal sealed class Gate(Timers timers, int capacity)
 {
@@ -75,24 +76,61 @@ internal sealed class Gate(Timers timers, int capacity)
 
     private Visitor? WhoLeaves()
     {
-        var crowd = _visitors.Values.MaxBy(neighbours => neighbours.Count) ?? [];
-        Visitor? stranger = null, known = null;
-        var strangers = 0;
-        foreach (var visitor in crowd)
+        int strangers = 0, all = 0;
+        foreach (var neighbours in _visitors.Values)
         {
-            ref var oldest = ref visitor.IsKnown ? ref known : ref stranger;
-            if (oldest is null || visitor.LastHeard < oldest.LastHeard)
-                oldest = visitor;
-
-            if (!visitor.IsKnown)
-                strangers++;
+            strangers += Count(neighbours, areKnown: false);
+            all += neighbours.Count;
         }
 
         // Signing in takes no more than asking, so those who have must leave some room for those who want to.
-        if (strangers * 4 < crowd.Count)
-            return known;
+        if (strangers * 4 < all)
+            return OldestOfLargestCrowd(areKnown: true);
 
+        var stranger = OldestOfLargestCrowd(areKnown: false);
         return timers.Now - stranger?.LastHeard >= Grace ? stranger : null;
+    }
+
+    // Who fills the server may come from one address or from thousands, and players may share one. So a crowd is all
+    // addresses with about as many connections: up to twice as many.
+    private Visitor? OldestOfLargestCrowd(bool areKnown)
+    {
+        Span<int> crowds = stackalloc int[32];
+        var largest = 0;
+        foreach (var neighbours in _visitors.Values)
+        {
+            var count = Count(neighbours, areKnown);
+            var crowd = CrowdOf(count);
+            crowds[crowd] += count;
+            if (crowds[crowd] > crowds[largest])
+                largest = crowd;
+        }
+
+        Visitor? oldest = null;
+        foreach (var neighbours in _visitors.Values)
+        {
+            if (CrowdOf(Count(neighbours, areKnown)) != largest)
+                continue;
+
+            foreach (var visitor in neighbours)
+            {
+                if (visitor.IsKnown == areKnown && (oldest is null || visitor.LastHeard < oldest.LastHeard))
+                    oldest = visitor;
+            }
+        }
+
+        return oldest;
+    }
+
+    private static int CrowdOf(int count) => BitOperations.Log2((uint)count);
+
+    private static int Count(HashSet<Visitor> neighbours, bool areKnown)
+    {
+        var count = 0;
+        foreach (var visitor in neighbours)
+            count += visitor.IsKnown == areKnown ? 1 : 0;
+
+        return count;
     }
 
     [DllImport("libc", EntryPoint = "getrlimit")]

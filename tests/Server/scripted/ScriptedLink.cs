@@ -5,22 +5,26 @@ namespace Meridel.Server.Scripted;
 
 /// <summary>A game's connection without a game, and without a thread of its own.</summary>
 /// <param name="serve">Gives the server a turn, where it has no thread either.</param>
-internal sealed class ScriptedLink(int port, Action serve) : IDisposable
+internal sealed class ScriptedLink(int port, Action serve, IPAddress? from = null) : IDisposable
 {
     private readonly PacketManager _packets = new();
     private readonly byte[] _input = new byte[8192];
     private int _held;
 
-    public Socket Socket { get; } = Connect(port);
+    public Socket Socket { get; } = Connect(port, from);
 
     /// <summary>What has come and has not been taken, oldest first.</summary>
     public List<(ushort Id, ByteBuffer Body)> Inbox { get; } = [];
 
     public bool IsClosed { get; private set; }
 
-    public static Socket Connect(int port)
+    /// <param name="from">Another address of this machine.</param>
+    public static Socket Connect(int port, IPAddress? from = null)
     {
         var socket = new Socket(AddressFamily.InterNetwork, SocketType.Stream, ProtocolType.Tcp) { NoDelay = true };
+        if (from is not null)
+            socket.Bind(new IPEndPoint(from, 0));
+
         socket.Connect(IPAddress.Loopback, port);
         return socket;
     }

@@ -1,3 +1,5 @@
+using System.Net;
+
 namespace Meridel.Server.Scripted;
 
 /// <summary>A guest who says what he is told to. He begins in the lobby.</summary>
@@ -8,16 +10,16 @@ internal sealed class ScriptedPlayer : IDisposable
     private readonly Action _serve;
 
     /// <param name="serve">Gives the server a turn, where it has no thread of its own.</param>
-    public ScriptedPlayer(int loginPort, Action serve, string account = "", string secret = "")
+    public ScriptedPlayer(int loginPort, Action serve, string account = "", string secret = "", IPAddress? from = null)
     {
         _serve = serve;
-        using (var login = new ScriptedLink(loginPort, serve))
+        using (var login = new ScriptedLink(loginPort, serve, from))
         {
             login.Send(SignIn.Id, new SignIn(Guest, account, secret).Write);
             Account = login.Take(SignInResult.Id, SignInResult.Read);
         }
 
-        Lobby = new ScriptedLink(Account.Port, serve);
+        Lobby = new ScriptedLink(Account.Port, serve, from);
         Lobby.Send(EnterLobby.Id, new EnterLobby(Account.PlayerId, Account.Ticket).Write);
         Check.That(Lobby.Take(EnterGameResult.Id, EnterGameResult.Read).Result == 0, "the lobby has refused him");
     }
