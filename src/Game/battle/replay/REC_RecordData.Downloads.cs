@@ -5,8 +5,6 @@ namespace Meridel;
 // Single replays from the server: its copies of the player's own battles, and those that others have shared.
 public sealed partial class REC_RecordData
 {
-    internal const int LargestDownload = 16 << 20; // bytes, packed or unpacked
-
     private const string m_battleReportServerDir = "CombatShared", m_selfSportServerDir = "SportCombat";
     private const int OnDevice = 1, NotFetched = 2, NotUnpacked = 3; // how the request for a shared replay ends
 
@@ -95,7 +93,7 @@ public sealed partial class REC_RecordData
             yield break;
 
         var address = AddressOf(m_strBaseServerUrl, $"{m_selfSportServerDir}/{key}{ReplayFile.Extension}");
-        using var request = OwnFolders.Request(address, LargestDownload);
+        using var request = OwnFolders.Request(address);
         yield return request;
 
         if (!IsWanted())
@@ -159,7 +157,7 @@ public sealed partial class REC_RecordData
         if (!File.Exists(copy))
         {
             var address = AddressOf(m_strBaseServerUrl, $"{m_battleReportServerDir}/{fileName}");
-            using var request = OwnFolders.Request(address, LargestDownload);
+            using var request = OwnFolders.Request(address);
             yield return request;
 
             if (!Store(copy, request, address))

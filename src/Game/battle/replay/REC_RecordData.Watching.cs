@@ -11,6 +11,7 @@ public sealed partial class REC_RecordData
     private const string NAME_LOCAL_CACHE_DATA_DIR = "WatchBattle";
     private const string LineEnd = "\r\n";
     private const float Glance = 0.1f; // seconds between two looks at what a routine waits for
+    private const int MostListed = 100; // replays, however long a stranger's list is
 
     private string m_recordFile = "filelist_1.assets"; // the list, here and on the server
     private List<string> m_recordFileList = []; // its lines that this client can play
@@ -111,7 +112,7 @@ public sealed partial class REC_RecordData
     private IEnumerator FetchListed(string server, string folder, string listFile)
     {
         var address = AddressOf(server, listFile);
-        using var list = OwnFolders.Request(address, LargestDownload);
+        using var list = OwnFolders.Request(address);
         yield return list;
 
         if (list.Error is not null)
@@ -148,7 +149,7 @@ public sealed partial class REC_RecordData
         if (!File.Exists(cached))
         {
             var address = AddressOf(server, line);
-            using var request = OwnFolders.Request(address, LargestDownload);
+            using var request = OwnFolders.Request(address);
             while (!request.IsDone && !Canceled)
                 yield return null;
 
@@ -212,8 +213,12 @@ public sealed partial class REC_RecordData
         && (ushort)(number >> 16) == MainVersion
         && (ushort)number <= SubVersion;
 
-    private static string[] LinesOf(string list) =>
-        Array.ConvertAll(list.Split(LineEnd, StringSplitOptions.RemoveEmptyEntries), line => line.Replace("\r", "").Replace("\n", ""));
+    // The newest stand at the end.
+    private static string[] LinesOf(string list)
+    {
+        var lines = list.Split(LineEnd, StringSplitOptions.RemoveEmptyEntries);
+        return Array.ConvertAll(lines[Math.Max(0, lines.Length - MostListed)..], line => line.Replace("\r", "").Replace("\n", ""));
+    }
 
     private void AddHeader(string key, string name)
     {

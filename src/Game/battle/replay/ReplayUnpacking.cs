@@ -18,7 +18,7 @@ internal sealed class ReplayUnpacking(string copy, string replay) : IWaitable
         try
         {
             var packed = new MemoryStream(File.ReadAllBytes(OwnFolders.Readable(copy)));
-            AtomicFile.Write(OwnFolders.Replaceable(replay), ReplayFile.Unpack(packed, REC_RecordData.LargestDownload));
+            AtomicFile.Write(OwnFolders.Replaceable(replay), ReplayFile.Unpack(packed, ReplayFile.Largest));
             return null;
         }
         catch (Exception e) when (e is IOException or UnauthorizedAccessException or InvalidDataException)

@@ -47,6 +47,16 @@ public sealed class ReplayDownloadTests : ReplayTest
     }
 
     [Fact]
+    public void Of_a_long_list_only_the_newest_replays_are_taken()
+    {
+        RunList([.. Enumerable.Range(0, 150).Select(i => $"65536_{i}_b_c_d_e_f_g.rec")]);
+
+        var keys = Store.GetWatchBattleRecordlist();
+        Assert.Equal(("65536_50_b_c_d_e_f_g", "65536_149_b_c_d_e_f_g", 100), (keys[0], keys[^1], keys.Count));
+        Assert.Equal(101, _server.Count("GET"));
+    }
+
+    [Fact]
     public void No_line_and_no_name_leads_out_of_its_folder()
     {
         var outside = Path.Combine(Common, "x_.rec");
