@@ -243,6 +243,21 @@ public sealed class OnlineBattleTests : OnlineGame
     }
 
     [Fact]
+    public void After_a_battle_that_ends_before_it_loads_the_player_can_fight_again()
+    {
+        Server.Faults.Add("end@15001");
+        Server.Faults.Add("skip@15002");
+
+        Do("Battle.Fight(Battle.COMPUTER, 'Deck 1', {})");
+        Until(() => Logged("sent 15005").Length > 0, "the end");
+        Frame(10);
+
+        Assert.Null(Shown("PvpLoadingPanel"));
+        Assert.NotNull(Shown("TipsType/Tip"));
+        FightComputer();
+    }
+
+    [Fact]
     public void Who_has_won_because_the_other_one_left_before_the_start_reads_so()
     {
         MeetPlayer().Battle.Dispose();

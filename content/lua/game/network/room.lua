@@ -290,6 +290,11 @@ local function onEnd(statuses, body)
   local room = Room.Current
   if not room or G.battle.isOver then
     return
+  elseif room:GetStatus() == RoomStatus.Invalid then
+    -- It never came to a stage, where there would be a result to see. So the player still waits in the city.
+    Room.DestoryRoom()
+    Battle.OnUnreachable()
+    return
   end
 
   G.battle.isOver = true
