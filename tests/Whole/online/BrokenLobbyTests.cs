@@ -77,6 +77,30 @@ public sealed class BrokenLobbyTests : OnlineGame
         Assert.Single(Logged("got 32001"));
     }
 
+    [Fact]
+    public void Each_change_of_the_network_asks_once_for_the_lobby_unless_there_is_none_now()
+    {
+        Run(0.1f);
+        Lua("G.asked = 0 ScriptOverrides.Set('ApplicationStatus.ReconnentLobbyServer', function() G.asked = G.asked + 1 end)");
+        try
+        {
+            int[] kinds = [2, 1, 0, 0, 2]; // the first is from cable to wireless
+            Assert.Equal([1, 2, 2, 2, 3], kinds.Select(kind =>
+            {
+                NetworkState.Take(NetworkState.Look() with { Kind = kind });
+                Frame(3);
+                return Lua("return G.asked").Read<int>();
+            }));
+        }
+        finally
+        {
+            Lua("ScriptOverrides.Set('ApplicationStatus.ReconnentLobbyServer', nil)");
+            NetworkState.Take(NetworkState.Look());
+        }
+
+        ReconnectByQuestion();
+    }
+
     [Theory]
     [InlineData(MsgLobbyToClient.IdInitRoleBaseData)]
     [InlineData(MsgLobbyToClient.IdInitCardData)]

@@ -76,24 +76,25 @@ public static partial class ApplicationStatus
     private static void WatchNetwork()
     {
         var status = DebugOption.DebugNetworkStatus >= 0 ? DebugOption.DebugNetworkStatus : App.Network;
-        if (InRoom())
-        {
-            if (HasChanged("Room", ref mRoomNetStatus, status))
-                OnRoomNetwork(status);
-        }
-        else if (HasChanged("Lobby", ref mLobbyNetStatus, status))
-        {
-            if (status != 0)
-                ReconnentLobbyServer();
-            else
-                NetWorkBroken?.Action("TimeOut");
-        }
-        else if (_changesSeen != App.NetworkChanges)
-        {
-            // From cable to wireless the kind stays the same. Only a lost connection is taken up.
-            _changesSeen = App.NetworkChanges;
+        if (!InRoom())
+            OnLobbyNetwork(status);
+        else if (HasChanged("Room", ref mRoomNetStatus, status))
+            OnRoomNetwork(status);
+    }
+
+    // From cable to wireless the kind stays the same. The scripts take up only a lost connection.
+    private static void OnLobbyNetwork(int status)
+    {
+        var changes = App.NetworkChanges;
+        var isOtherKind = HasChanged("Lobby", ref mLobbyNetStatus, status);
+        if (!isOtherKind && changes == _changesSeen)
+            return;
+
+        _changesSeen = changes;
+        if (status != 0)
             ReconnentLobbyServer();
-        }
+        else if (isOtherKind)
+            NetWorkBroken?.Action("TimeOut");
     }
 
     private static void OnRoomNetwork(int status)
