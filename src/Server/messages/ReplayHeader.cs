@@ -14,5 +14,6 @@ internal readonly record struct ReplayHeader(long Time, int Stage, Outcome Outco
         body.WriteInt(Stage);
         body.WriteByte((byte)Outcome);
         body.WriteList(Names, body.WriteString);
+        body.WriteUShort(ReplayShelf.MainVersion);
     }
 }

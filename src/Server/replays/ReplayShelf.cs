@@ -11,7 +11,13 @@ namespace Meridel.Server;
 /// </summary>
 internal sealed class ReplayShelf
 {
-    public const ushort MainVersion = 1, SubVersion = 0;
+    /// <summary>
+    /// A replay fights its battle again, so games offer and play only those of this version. It goes up with every change
+    /// after which the same cards lead to another fight, be it in the game's code, its tables, units or stages.
+    /// </summary>
+    public const ushort MainVersion = 2;
+
+    public const ushort SubVersion = 0;
 
     private const string ListFile = "filelist_1.assets", OwnFolder = "SportCombat", SharedFolder = "CombatShared";
     private const string LineEnd = "\r\n";
@@ -133,7 +139,7 @@ internal sealed class ReplayShelf
 
     private string OwnPath(string key) => Path.Combine(Folder, OwnFolder, key + ReplayFile.Extension);
 
-    // "65536_1798290000_2_1_0_1798289820000-0_Player1_.rec"
+    // "131072_1798290000_2_1_0_1798289820000-0_Player1_.rec"
     private static string LineOf(Replay replay)
     {
         var (time, stage, outcome, names) = replay.Header;

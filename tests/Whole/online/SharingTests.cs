@@ -74,12 +74,33 @@ public sealed class SharingTests : OnlineGame
         Assert.Equal((3, 4), (Room.Current!.GetPlayer(0)!.GetHandCardCount(), Room.Current.GetPlayer(1)!.GetHandCardCount()));
     }
 
-    private void Falsify(ReplayFileBlockType block, int place, byte value)
+    [Fact]
+    public void A_replay_of_an_older_version_is_listed_but_neither_played_nor_shared()
+    {
+        var old = Change(ReplayFileBlockType.Header, header => header.Data.RemoveRange(header.Length - 2, 2)); // it had none
+        var packed = new MemoryStream();
+        LzmaCompression.Pack(new MemoryStream(old), packed, 1 << 16);
+        AtomicFile.Write(Path.Combine(Server.Options.Data, "replays", "CombatShared", "12345678.rec"), packed.ToArray());
+
+        Assert.False(Do("return Replays.Play(Replays.Own()[1])").ToBoolean());
+        Do("G.answer = nil Replays.Share(Replays.Own()[1], function(code) G.answer = code or false end)");
+        Assert.False(Do("return G.answer").ToBoolean());
+
+        Do("G.answer = nil Replays.Fetch('12345678', function(replay) G.answer = replay or false end)");
+        AwaitAnswer();
+        Assert.False(Do("return Replays.Play(G.answer)").ToBoolean());
+    }
+
+    private void Falsify(ReplayFileBlockType block, int place, byte value) => Change(block, bytes => bytes.Span[place] = value);
+
+    private byte[] Change(ReplayFileBlockType block, Action<ByteBuffer> change)
     {
         var blocks = ReplayFile.NewBlocks();
         ReplayFile.Read(new MemoryStream(OwnCopyOf(_key)), blocks);
-        blocks[(int)block].Span[place] = value;
-        File.WriteAllBytes(OwnPath(_key), ReplayFile.Join(blocks));
+        change(blocks[(int)block]);
+        var file = ReplayFile.Join(blocks);
+        File.WriteAllBytes(OwnPath(_key), file);
+        return file;
     }
 
     private void AwaitAnswer() => Settle(() => Do("return G.answer ~= nil").ToBoolean(), "an answer");

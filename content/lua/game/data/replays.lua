@@ -1,5 +1,6 @@
 -- Battles to watch again: the player's own, the latest on the server, and those that somebody has shared.
--- A replay is { key, time, stage, outcome, name, opponent, isOwn, isShared }, told from the side that has recorded it.
+-- A replay is { key, time, stage, outcome, name, opponent, version, isOwn, isShared }, told from the side that has recorded
+-- it.
 
 local Battle = include('Game.Data.Battle')
 local Lobby = include('Game.Network.Lobby')
@@ -28,6 +29,7 @@ local function replayOf(key, body)
     outcome = header.outcome,
     name = Battle.ShownName(header.names[1] or ''),
     opponent = Battle.ShownName(header.names[2] or ''),
+    version = header.version,
   }
 end
 
@@ -67,6 +69,11 @@ function OnServer(server)
   store():NotifyDownSelfSportRec()
 end
 
+-- The battle would run otherwise today, perhaps to another end.
+function IsOutdated(replay)
+  return replay.version ~= store().MainVersion
+end
+
 -- Watching
 
 -- Asking for a shared header turns the store to the folder of shared replays. It must not stay there: the next list of
@@ -102,7 +109,7 @@ end
 function Play(replay)
   if Battle.IsReplay() then
     return true -- a second press
-  elseif Room.Current or Battle.IsSearching() or not open(replay) then
+  elseif Room.Current or Battle.IsSearching() or IsOutdated(replay) or not open(replay) then
     return false
   end
 
@@ -160,7 +167,7 @@ end
 
 -- Tells done the code under which others find one of the player's own replays, or nil.
 function Share(replay, done)
-  local isPacked = not G.upload and store():CompressFile(replay.key, false)
+  local isPacked = not G.upload and not IsOutdated(replay) and store():CompressFile(replay.key, false)
   local size = isPacked and store():GetCompressFileSize(replay.key) or 0
   if size == 0 then
     done(nil)

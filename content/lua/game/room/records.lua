@@ -130,5 +130,5 @@ local LAST_TIME = 2 ^ 35 -- seconds; a date can be made of any time before
 
 ReplayHeader = L.Record {
   'mark', L.I64, 'time', L.Such(L.I64, function(time) return time >= 0 and time < LAST_TIME end),
-  'stage', L.I32, 'outcome', L.U8, 'names', L.List(L.U8, L.TEXT),
+  'stage', L.I32, 'outcome', L.U8, 'names', L.List(L.U8, L.TEXT), 'version', L.Late(L.U16, 1),
 }
