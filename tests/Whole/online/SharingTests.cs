@@ -82,9 +82,13 @@ public sealed class SharingTests : OnlineGame
         LzmaCompression.Pack(new MemoryStream(old), packed, 1 << 16);
         AtomicFile.Write(Path.Combine(Server.Options.Data, "replays", "CombatShared", "12345678.rec"), packed.ToArray());
 
-        Assert.False(Do("return Replays.Play(Replays.Own()[1])").ToBoolean());
-        Do("G.answer = nil Replays.Share(Replays.Own()[1], function(code) G.answer = code or false end)");
-        Assert.False(Do("return G.answer").ToBoolean());
+        Click("CityPanelBottom/Replays");
+        foreach (var button in (string[])["Watch", "Share"])
+        {
+            Click("ReplayPanel/Line1/" + button);
+            Assert.Equal("This battle is from another version of the game.", Shown("TipsType/Text")?.Get<Label>()?.Text);
+            Do("include('Game.UI.TipsType').Hide()");
+        }
 
         Do("G.answer = nil Replays.Fetch('12345678', function(replay) G.answer = replay or false end)");
         AwaitAnswer();

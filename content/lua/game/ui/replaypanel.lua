@@ -16,9 +16,14 @@ local IN_VIEW = 5 -- lines
 local panel, tab
 local isBusy -- a replay is on its way to or from the server
 
+-- Why nothing can be done with a replay.
+local function reason(replay, other)
+  return Replays.IsOutdated(replay) and Texts.ReplayOutdated or other
+end
+
 local function watch(replay)
   if not Replays.Play(replay) then
-    TipsType.ShowTipsOne(Texts.ReplayUnreadable)
+    TipsType.ShowTipsOne(reason(replay, Texts.ReplayUnreadable))
   end
 end
 
@@ -53,7 +58,7 @@ end
 
 local function share(replay)
   panel:Find('Shared').Active = false
-  ask(Replays.Share, replay, Texts.NotShared, function(code)
+  ask(Replays.Share, replay, reason(replay, Texts.NotShared), function(code)
     panel:Find('Shared').Active = tab == OWN
     Parts.Label(panel, 'Shared/Code/Number').text = code
   end)

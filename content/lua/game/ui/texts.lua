@@ -69,3 +69,4 @@ MarblesFound = 20636
 NotShared = 20649
 NoSuchCode = 20650
 ReplayUnreadable = 20651
+ReplayOutdated = 20645
