@@ -12,6 +12,7 @@ public sealed class LobbyTests : TestGame
 
     private readonly List<KeyValuePair<string, byte[]>> _others = [.. LuaModules.All];
     private readonly TestServer _server = new();
+    private readonly FileServer _lists = new(); // gives lists of servers that no server would
     private readonly TestClock _clock = new();
     private readonly List<string> _signs; // of trouble, as the player sees them
 
@@ -38,7 +39,9 @@ public sealed class LobbyTests : TestGame
     {
         SignOut();
         REC_RecordData.Instance.Refresh?.Stop(); // it would wake up in another test, at a full ten minutes of the day
+        Patience.Until(() => !XNRMessageControl.IsAsking, () => Frame()); // else the next test hears that nobody has answered
         _server.Dispose();
+        _lists.Dispose();
         _clock.Dispose();
 
         LuaModules.All.Clear();
@@ -247,8 +250,7 @@ public sealed class LobbyTests : TestGame
     [Fact]
     public void A_new_account_is_kept_under_the_name_of_the_server_that_gave_it()
     {
-        using var lists = new FileServer();
-        WritePatchList(lists, _server.Server.LoginPort); // as the last server left it
+        WriteList(_server.Server.LoginPort); // as the last server left it
         XNRMessageControl.ServerList = new ServerListData();
         var result = BeginSignIn();
         Until(() => XNRMessageControl.ServerList.LoginPort != 0);
@@ -261,8 +263,7 @@ public sealed class LobbyTests : TestGame
     [Fact]
     public void Where_nobody_answers_the_player_hears_it_at_once()
     {
-        using var lists = new FileServer();
-        WritePatchList(lists, loginPort: null);
+        WriteList(loginPort: null);
         var result = BeginSignIn();
         Patience.Until(() => !XNRMessageControl.IsAsking, () => Frame());
         _clock.Elapsed += TimeSpan.FromMilliseconds(100);
@@ -276,8 +277,7 @@ public sealed class LobbyTests : TestGame
     public void A_silent_server_ends_the_attempt_after_ten_seconds()
     {
         using var silent = new TestPeer();
-        using var lists = new FileServer();
-        WritePatchList(lists, silent.Port);
+        WriteList(silent.Port);
         var result = BeginSignIn();
         Until(NetworkManager.Instance.IsLoginServerConnected);
         _clock.Elapsed += TimeSpan.FromSeconds(9);
@@ -356,16 +356,16 @@ public sealed class LobbyTests : TestGame
         WritePatchList($"http://127.0.0.1:{server.Server.WebPort}/servers?game=1");
 
     // The same with a list of servers that gives another name, or with none.
-    private static void WritePatchList(FileServer lists, int? loginPort)
+    private void WriteList(int? loginPort)
     {
         if (loginPort is not null)
         {
-            lists.Files["servers"] = Encoding.UTF8.GetBytes($$$"""
+            _lists.Files["servers"] = Encoding.UTF8.GetBytes($$$"""
                 {"Code":"0","name":"0123456789abcdef","Msg":"","Url":{"zones":[{"zIsChecking":false,"zServer":"127.0.0.1:{{{loginPort}}}"}]}}
                 """);
         }
 
-        WritePatchList($"{lists.Address}/any/servers?game=1");
+        WritePatchList($"{_lists.Address}/any/servers?game=1");
     }
 
     private static void WritePatchList(string url)
