@@ -13,7 +13,9 @@ local SEEN = 'GuideSeen'  -- among the player's preferences
 local FIRST_STEP = 1
 local CAMERA_SPEED = 0.3  -- metres a step
 local LOOKS_AROUND = 1.5  -- seconds after the first drag
-local HOOKS = { 'click3d', 'dragUI', 'dragScreen', 'moveCamera', 'baseBuildHalfHp' }
+local LONGEST_MARCH = 12  -- seconds to the middle of the meadow; then the next step begins all the same
+local LONGEST_SIEGE = 40  -- seconds to the first cracks in the fort; then the last step comes again
+local HOOKS = { 'click3d', 'dragScreen', 'moveCamera', 'baseBuildHalfHp' }
 
 local battlePanel, panel
 local steps, running
@@ -62,6 +64,16 @@ local function moveCamera(target)
   hooks():MoveCamera(target + way * (1 / math.max(1, way:Length())), CAMERA_SPEED)
 end
 
+local function hasTroops()
+  for _, entry in pairs(Room.Current.LocalPlayer.Units) do
+    if not entry.Unit:IsStockadeType() then
+      return true
+    end
+  end
+
+  return false
+end
+
 local function pointAtFort(height)
   local fort = Room.Current:GetPlayer(1):GetBase()
   if fort and fort.Agent then
@@ -107,11 +119,11 @@ KINDS[GUIDE_TYPE.CLICK_UI] = {
   record = ClickData,
   fill = fillTarget,
   run = function(step)
-    local card = battlePanel:Find(step.target)
+    local function card() return battlePanel:Find(step.target) end -- another one after a lost connection
     SelectCardGridItem.SetLockCard(false)
-    await(function() return not card or heard.clickUI == card and hooks().IsSelectCard end, nil, function()
-      GuidePanel.OpenControl(card)
-      GuidePanel.PointAtControl(card)
+    await(function() return not card() or heard.clickUI == card() and hooks().IsSelectCard end, nil, function()
+      GuidePanel.OpenControl(card())
+      GuidePanel.PointAtControl(card())
     end)
   end,
 }
@@ -123,6 +135,10 @@ KINDS[GUIDE_TYPE.CLICK_3D] = {
     local chosen = NpcCardManager.GetSelectedRoomCard()
     local place = showRing(step.distance).Position
     await(function() return not hooks().IsSelectCard end, nil, function()
+      if not GuidePanel.IsInSight(place) then
+        moveCamera(Vector3(home.X, home.Y, place.Z)) -- the player has come close, or moved it by the arrow keys
+      end
+
       GuidePanel.OpenGround(place)
       GuidePanel.PointAtGround(place)
     end)
@@ -147,7 +163,7 @@ KINDS[GUIDE_TYPE.TIPS] = {
     await(nil, step.showTime, function() GuidePanel.OpenControl(battlePanel:Find(step.target)) end)
     GuidePanel.Clear()
     hooks():LockCamera(false)
-    await(function() return isHalfway end)
+    await(function() return isHalfway end, LONGEST_MARCH)
   end,
 }
 
@@ -158,7 +174,7 @@ KINDS[GUIDE_TYPE.DRAG_UI] = {
     SelectCardGridItem.SetLockCard(false)
     await(hears('click3d'), nil, function()
       local ring, item = showRing(step.distance), battlePanel:Find(step.target)
-      if item and not heard.dragUI and not hooks().IsSelectCard then
+      if item and not hooks().IsSelectCard then
         GuidePanel.PointAtControl(item)
       else
         GuidePanel.PointAtGround(ring.Position)
@@ -170,8 +186,14 @@ KINDS[GUIDE_TYPE.DRAG_UI] = {
 KINDS[GUIDE_TYPE.TIPS_BASE] = {
   record = TipsBaseData,
   fill = function(step, row) step.heitht = row.Parameter2 end,
-  speaksAfter = 'baseBuildHalfHp',
+  speaksLater = true,
   run = function(step)
+    await(function() return heard.baseBuildHalfHp or not hasTroops() end, LONGEST_SIEGE)
+    if not heard.baseBuildHalfHp then
+      return true -- his troops have fallen on the way, or are held up
+    end
+
+    GuidePanel.Say(current.text)
     await(nil, nil, function() pointAtFort(step.heitht) end)
   end,
 }
@@ -224,12 +246,12 @@ local function runFrom(index)
       current, heard = steps[index], {}
       GuidePanel.Clear()
       showRing(nil)
-      if current.kind.speaksAfter then
+      if current.kind.speaksLater then
         GuidePanel.Say(nil)
-        await(hears(current.kind.speaksAfter))
+      else
+        GuidePanel.Say(current.text)
       end
 
-      GuidePanel.Say(current.text)
       index = index + (current.kind.run(current.record) and -1 or 1)
     end
 

@@ -120,6 +120,19 @@ public sealed class ComingBackTests : OnlineGame
     }
 
     [Fact]
+    public void The_tutorial_still_takes_a_card_after_a_lost_connection()
+    {
+        Lua("include('Game.Guide').Ask()");
+        Until(() => Shown("GuidePanel/Arrow") is not null && !SelectCardGridItem.isLockCard, "the first card to choose");
+        Server.Faults.Add("drop@15016");
+        Run(4);
+
+        Click("Hand/Card101");
+
+        Assert.StartsWith("Put them down", Shown("GuidePanel/Speech/Text")!.Get<Label>()!.Text);
+    }
+
+    [Fact]
     public void A_game_that_begins_anew_is_led_back_and_gets_the_whole_replay()
     {
         FightComputer();

@@ -86,6 +86,41 @@ public sealed class TutorialTests : ScreenTest
     }
 
     [Fact]
+    public void The_place_for_the_pikemen_comes_into_sight_for_who_has_looked_closely()
+    {
+        Begin();
+        Hear("Drag the meadow");
+        Front.Input.Wheel = 20;
+        Frame();
+
+        Hear("Choose my pikemen.");
+        Click("Hand/Card101");
+        Run(3);
+
+        Assert.InRange(Pointer.PlaceOf(Shown("GuidePanel/Hole")!).X, 100, Front.ScreenSize.X - 100);
+    }
+
+    [Fact]
+    public void Who_loses_his_troops_before_the_fort_is_told_again_what_to_do()
+    {
+        Begin();
+        Hear("Choose my pikemen.");
+        Click("Hand/Card101");
+        Pointer.Click(Pointer.PlaceOf(Shown("GuidePanel/Hole")!));
+        Hear("Cards cost energy.");
+        LoseTroops();
+
+        Hear("You may play as far", within: 16);
+        Pointer.Drag(PlaceOf("Hand/Card111"), Pointer.PlaceOf(0, Player.FrontLinePosition + 1));
+        Until(() => Shown("GuidePanel/Speech") is null, "the captain's silence", 1);
+        Run(2);
+        Assert.Null(Shown("GuidePanel/Speech"));
+        LoseTroops();
+
+        Hear("You may play as far", within: 2);
+    }
+
+    [Fact]
     public void A_fort_that_falls_early_leads_to_the_last_words()
     {
         Begin();
@@ -136,13 +171,20 @@ public sealed class TutorialTests : ScreenTest
         Hear(words, within: 0);
     }
 
+    private static void LoseTroops()
+    {
+        Run(1);
+        foreach (var entry in Player.Units.Where(entry => !entry.Unit.IsStockadeType()).ToArray())
+            entry.Unit.Agent!.SetCurHP(1, 1, 1, -entry.Unit.Agent.HP, false);
+    }
+
     private static void AssertNothingIsLeft()
     {
         Assert.False(Hooks.GuideLockCamera);
         Assert.All<Delegate?>(
             [
-                Hooks.clickUICallBack, Hooks.click3dCallBack, Hooks.dragUICallBack, Hooks.dragScreenCallBack,
-                Hooks.moveCameraCallBack, Hooks.baseBuildHalfHpCallBack, Hooks.baseDeathCallBack,
+                Hooks.clickUICallBack, Hooks.click3dCallBack, Hooks.dragScreenCallBack, Hooks.moveCameraCallBack,
+                Hooks.baseBuildHalfHpCallBack, Hooks.baseDeathCallBack,
             ],
             Assert.Null);
     }

@@ -29,11 +29,15 @@ local function cutHole(middle, size)
   mask:Get('GuideHighlightMask'):DoUpdate()
 end
 
+-- How far the arrow may go from the middle.
+local function reach()
+  return panel:Get('UiRect').Area.Width / 2 - EDGE
+end
+
 -- The arrow stays on the screen, so that it also shows the way to what is out of sight.
 local function pointAt(x, y)
-  local reach = panel:Get('UiRect').Area.Width / 2 - EDGE
   panel:Find('Arrow').Active = true
-  panel:Find('Arrow'):Get('UiRect').Place = Vector2(math.max(-reach, math.min(reach, x)), y)
+  panel:Find('Arrow'):Get('UiRect').Place = Vector2(math.max(-reach(), math.min(reach(), x)), y)
 end
 
 function Awake(node)
@@ -64,6 +68,10 @@ end
 function PointAtGround(worldPoint)
   local point = onPanel(worldPoint)
   pointAt(point.X, point.Y)
+end
+
+function IsInSight(worldPoint)
+  return math.abs(onPanel(worldPoint).X) < reach()
 end
 
 function OpenControl(control)
