@@ -231,6 +231,24 @@ public sealed class LobbyPanelTests : ScreenTest
     }
 
     [Fact]
+    public void The_question_whether_to_quit_is_as_large_as_the_screen()
+    {
+        var size = Front.ScreenSize;
+        Front.ScreenSize = size * 2;
+        AndroidEvent.Instance.ClearOpenPanel(); // so it is made anew
+        Frame();
+
+        Pointer.Tap(Key.Escape);
+
+        var panel = Shown("QuitGame")!;
+        var (area, scale) = (panel.Get<UiRect>()!.Area, panel.WorldScale.X);
+        Click("QuitGame/No");
+        Front.ScreenSize = size;
+        Frame();
+        Assert.Equal(size * 2, new Vector2(area.Width, area.Height) * scale);
+    }
+
+    [Fact]
     public void A_question_that_the_back_key_has_closed_at_the_login_can_be_asked_again()
     {
         AskAtLogin();

@@ -106,6 +106,7 @@ public sealed class AndroidEvent
             quitGamePanel.SetParent(canvas.Node, keepWorld: false);
             quitGamePanel.LocalAngles = Vector3.Zero;
             quitGamePanel.LocalPosition = new(0, 0, -2000);
+            quitGamePanel.LocalScale = Vector3.One; // as a root, its canvas has fitted itself to the screen
         }
     }
 
