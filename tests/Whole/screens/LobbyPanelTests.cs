@@ -271,6 +271,20 @@ public sealed class LobbyPanelTests : ScreenTest
     }
 
     [Fact]
+    public void The_player_has_his_name_in_the_language_that_he_has_chosen()
+    {
+        var english = Text("CityPanelTop/Name");
+        Click("CityPanelTop/Options");
+        Pointer.Click(Pointer.PlaceOf(Shown("OptionsPanel/Languages")!.Child((int)Language.LanguageTypeCode.Russian)));
+        Click("OptionsPanel/Back");
+
+        var russian = Text("CityPanelTop/Name");
+        Lua("LanguageChangeClass.Instance:LanguageChange(Language.LanguageTypeCode.English)");
+
+        Assert.Equal(english!.Replace("Player", "Игрок"), russian);
+    }
+
+    [Fact]
     public void The_options_write_the_name_of_arabic_joined_in_another_language_too()
     {
         Click("CityPanelTop/Options");

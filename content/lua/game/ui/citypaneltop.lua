@@ -19,7 +19,6 @@ function Awake(node)
   Parts.Press(panel, 'Options', function() Panels.Open('OptionsPanel') end)
   panel:Find('News').Active = XNRMessageControl.HasNoticeServer
   Parts.Press(panel, 'News', showNews)
-  Refresh()
 
   -- Once in a run. The answer may have come when the player had left the lobby.
   if XNRMessageControl.LoadAnnouncementDataFinish then
@@ -27,6 +26,11 @@ function Awake(node)
   else
     XNRMessageControl.InitAnnouncement()
   end
+end
+
+-- Also when the options close, where the player may have chosen another language.
+function OnEnable()
+  Refresh()
 end
 
 function OnDestroy()
