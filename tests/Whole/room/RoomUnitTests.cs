@@ -439,6 +439,22 @@ public sealed class RoomUnitTests : WholeGame
     }
 
     [Fact]
+    public void A_report_on_the_very_step_of_a_birth_says_nothing_of_the_new_unit()
+    {
+        using var battle = Start();
+        var born = new List<int>();
+        while (!battle.Sent.Exists(sent => sent.Id == UnitReport.Id))
+        {
+            born.Add(battle.Add(0, Pikeman, 0, 10));
+            battle.Step();
+        }
+
+        var report = UnitReport.Read(new ByteBuffer(battle.Sent.Find(sent => sent.Id == UnitReport.Id).Body));
+        Assert.Equal(born.SkipLast(1), report.Armies[0].Units.Select(unit => (int)unit.Unit));
+        Assert.DoesNotContain(report.Armies[0].Units, unit => unit.IsDead);
+    }
+
+    [Fact]
     public void A_short_freeze_is_reported_once_and_one_from_the_server_is_not()
     {
         using var battle = Start();
