@@ -62,7 +62,14 @@ public sealed partial class PathGrid : Component
         return cell < 0 ? null : Lift(PointIn(cell, Flat(point)), cell);
     }
 
-    /// <summary>The nearest point where a walker may stand, whoever else stands there.</summary>
+    /// <summary>A walker may stand there, whoever else does.</summary>
+    public bool Bears(Vector2 point)
+    {
+        Survey();
+        return _bearing[CellAt(point)];
+    }
+
+    /// <summary>The nearest point where a walker may stand.</summary>
     public Vector2? NearestThatBears(Vector2 point)
     {
         Survey();
@@ -109,13 +116,6 @@ public sealed partial class PathGrid : Component
             Guard.Call((listener, grid: this), static told => told.listener(told.grid));
 
         Told.Clear();
-    }
-
-    /// <summary>A walker may stand there.</summary>
-    internal bool Bears(Vector2 point)
-    {
-        Survey();
-        return _bearing[CellAt(point)];
     }
 
     /// <summary>NaN where there is no ground.</summary>

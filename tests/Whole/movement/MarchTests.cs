@@ -94,12 +94,26 @@ public sealed class MarchTests : UnitsOnMeadow
     {
         var unit = Standing(0, Pikeman, x, z);
         Frame(2);
+        Standing(0, Pikeman, x - 0.3f, z); // pushes him on
 
         unit.SetKnockbackData("Injury", 0.3f, 3, new Vector3(0, 0, z));
         Run(0.6f);
 
         Assert.InRange(unit.Position.X, x + 0.9f, 9);
         Assert.True(PathGrid.Active!.Bears(new Vector2(unit.Position.X, unit.Position.Z)), $"He stands at {unit.Position}");
+    }
+
+    [Theory]
+    [InlineData(8.8f, 2)] // off the edge
+    [InlineData(6.8f, 0)] // into the tree
+    public void A_crowd_presses_nobody_where_he_cannot_walk(float x, float z)
+    {
+        var unit = Standing(0, Tank, x, z);
+        Standing(0, Tank, x - 0.6f, z);
+
+        Run(1);
+
+        Assert.InRange(unit.Position.X, x, x + 0.2f);
     }
 
     [Fact]

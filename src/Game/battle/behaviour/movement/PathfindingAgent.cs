@@ -114,6 +114,10 @@ public partial class PathfindingAgent : AIPathEx
     /// <summary>The nearest free ground; the position itself where there is no grid.</summary>
     public Vector3 GetNearestPoint(Vector3 vPosition) => PathGrid.Active?.NearestFree(vPosition, float.PositiveInfinity) ?? vPosition;
 
+    /// <summary>The nearest place that is neither beside the ground nor in a tree, whoever else stands there.</summary>
+    internal static Vector3 OnGround(Vector3 place) =>
+        PathGrid.Active?.NearestThatBears(new Vector2(place.X, place.Z)) is { } ground ? new Vector3(ground.X, place.Y, ground.Y) : place;
+
     /// <summary>Whether the grid blocks the straight way.</summary>
     public bool Linecast(Vector3 vStart, Vector3 vEnd) => PathGrid.Active?.IsBlocked(vStart, vEnd) == true;
 
@@ -127,7 +131,7 @@ public partial class PathfindingAgent : AIPathEx
         if (canMove && IsFollowing)
             FollowPath();
         else
-            MoveDistance(canMove ? push : Vector3.Zero);
+            MoveDistance(canMove ? KeepOnGround(push) : Vector3.Zero);
     }
 
     public override float OnGetTraverseSize() =>
@@ -255,6 +259,17 @@ public partial class PathfindingAgent : AIPathEx
         var knee = GetFeetPosition() + KneeHeight * Vector3.UnitY;
         var reach = m_cNavMeshAgent is { Radius: > 0 } walker ? walker.Radius + Touching : 0.01f;
         return Space.CastRay(new Ray(knee, Node.Forward), out _, reach, m_cAgent!.LayerMaskPlayerMonster);
+    }
+
+    /// <summary>A crowd presses nobody off the board or into a tree, but somebody thrown may be passing over one.</summary>
+    private Vector3 KeepOnGround(Vector3 push)
+    {
+        if (push == Vector3.Zero)
+            return push;
+
+        var from = Node.Position;
+        var isOnGround = PathGrid.Active?.Bears(new Vector2(from.X, from.Z)) == true;
+        return isOnGround ? OnGround(from + push) - from : push;
     }
 
     private bool IsPathBlocked(PathGrid grid, List<Vector3> waypoints)

@@ -5,7 +5,7 @@ namespace Meridel;
 /// <summary>A state that carries the unit to a point in a given time, on a straight line and past everybody.</summary>
 public abstract class GlidingState(Agent agent, ActionType commandType, MotionType motion) : CommandState(agent, commandType)
 {
-    private Vector3 _velocity;
+    private Vector3 _end;
 
     /// <summary>Seconds left.</summary>
     private float _totalMoveTime;
@@ -28,16 +28,11 @@ public abstract class GlidingState(Agent agent, ActionType commandType, MotionTy
 
     private protected abstract void StartGlide(AgentAction command);
 
-    /// <summary>It ends on the stage, and neither beside the ground nor in a tree.</summary>
+    /// <summary>It ends where the unit can walk on.</summary>
     private protected void Glide(ForcedMove move)
     {
-        var end = StageConfig.ClampToStage(move.Target);
-        if (PathGrid.Active?.NearestThatBears(new Vector2(end.X, end.Z)) is { } ground)
-            end = new Vector3(ground.X, end.Y, ground.Y);
-
-        var way = end - Agent.Position;
+        _end = PathfindingAgent.OnGround(StageConfig.ClampToStage(move.Target));
         _totalMoveTime = move.Time > 0 ? move.Time : 0;
-        _velocity = move.Time > 0 ? way / move.Time : Vector3.Zero;
     }
 
     /// <summary>Whether another glide has begun.</summary>
@@ -46,10 +41,10 @@ public abstract class GlidingState(Agent agent, ActionType commandType, MotionTy
     public override void Update()
     {
         var seconds = Math.Min(TsTime.deltaTime, _totalMoveTime);
-        _totalMoveTime -= seconds;
         if (seconds > 0)
-            Agent.NavGridAgent?.MoveDistance(_velocity * seconds);
+            Agent.NavGridAgent?.MoveDistance((_end - Agent.Position) * (seconds / _totalMoveTime));
 
+        _totalMoveTime -= seconds;
         if (_totalMoveTime == 0 && !GoOn())
             Release();
     }
