@@ -117,6 +117,17 @@ public sealed class MarchTests : UnitsOnMeadow
     }
 
     [Fact]
+    public void Two_whom_a_building_sets_on_the_same_spot_step_apart()
+    {
+        var fighters = new[] { Standing(0, Pikeman, 0, 4.1f), Standing(1, Pikeman, 0, 4.8f) };
+
+        Battle.Spawn(0, Chest, 0, 4);
+        Run(1);
+
+        Assert.InRange(Gap(fighters[0], fighters[1]), -0.01f, 0.2f);
+    }
+
+    [Fact]
     public void A_unit_that_is_walled_in_keeps_trying_and_walks_on_when_a_wall_falls()
     {
         var front = Standing(0, Palisade, 0, 6.1f);

@@ -5,7 +5,7 @@ public abstract class UnitsOnMeadow : WholeGame
 {
     // Rows of "npcdata".
     protected const int Pikeman = 101, Archer = 102, Captain = 103, Lancer = 105, GooseGirl = 106, Tank = 113, Hound = 121, Bear = 123;
-    protected const int Fox = 124, Goose = 151, Ram = 111, Watchtower = 131, Palisade = 132, Base = 801;
+    protected const int Fox = 124, Goose = 151, Ram = 111, Watchtower = 131, Palisade = 132, Chest = 133, Base = 801;
 
     // Rows of "stateeffect".
     protected const int Blow = 1, Frost = 2, March = 12, Plating = 16, Varnish = 22;

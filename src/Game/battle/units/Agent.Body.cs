@@ -232,7 +232,9 @@ public abstract partial class Agent : IContacts
             return;
 
         // Bases and buildings stand firm; all others share the push. The other's push on this unit is its exact opposite.
-        var push = AgentManager.GetExtrudePower(this, other);
+        // Two on one spot, where a building may have set them, have no line between them: they part sideways.
+        var isOnSameSpot = Mathfx.SqrDistance(Position, other.Position) == 0;
+        var push = isOnSameSpot ? Right : AgentManager.GetExtrudePower(this, other);
         if (IsStockade() || (isBuilding && !other.IsStockade()))
         {
             other.AddExtrude(this, push);
