@@ -1,0 +1,137 @@
+using System.Globalization;
+
+namespace Whole.Tests;
+
+/// <summary>Is stepped among the units of a battle, and holds the board on each step against what the players were promised.</summary>
+internal sealed class Witness : LGObject
+{
+    // Steps within which it must have happened.
+    private const int Coming = 15, Start = 2, Birth = 90, FirstDeed = 180;
+
+    private readonly Dictionary<(int Player, int Unit), Toy> _toys = [];
+    private readonly List<Promise> _promises = [];
+    private TestContent _scripts = null!;
+    private int _step;
+
+    public List<string> Faults { get; } = [];
+
+    /// <summary>By each player.</summary>
+    public int[] CardsPlayed { get; } = [0, 0];
+
+    /// <param name="scripts">Through them it hears of deaths.</param>
+    public static Witness Join(TestContent scripts)
+    {
+        var witness = new Node("Witness").Add<Witness>();
+        witness._scripts = scripts;
+        foreach (var player in Room.Current!.Players)
+            player.RemoveHandCardEvent += card => witness.NotePlayed(player.PlayerId, player.GetHandCardByCardId(card)!.ExcelId);
+
+        LuaManager.SharedEnv["noteDeath"] = ScriptValue.From<Action<Agent>>(witness.NoteDeath);
+        scripts.Run("""
+            local note = G.noteDeath
+            ScriptOverrides.Set('RoomPlayer.OnAgentDeath', function(player, agent, ...)
+              note(agent)
+              ScriptOverrides.Original('RoomPlayer.OnAgentDeath', player, agent, ...)
+            end)
+            """);
+        LGObjectManager.AddObject(witness);
+        return witness;
+    }
+
+    public override void FrameMove(FPS_INTERVAL tier)
+    {
+        if (tier != FPS_INTERVAL.FPS_INTERVAL_30 || TsTime.IsPause || !Room.HasCombat())
+            return;
+
+        _step++;
+        foreach (var player in Room.Current!.Players)
+        {
+            foreach (var entry in player.Units)
+                Look(player.PlayerId, entry.Unit);
+        }
+
+        foreach (var promise in _promises)
+        {
+            if (promise.Step + Coming == _step && promise.Missing > 0)
+                Faults.Add($"step {_step}: card {promise.Card} of player {promise.Player} brought {promise.Missing} too few");
+        }
+    }
+
+    public override string ToString() => $"{string.Join(" and ", CardsPlayed)} cards, {_toys.Count} toys";
+
+    private void NotePlayed(int player, int card)
+    {
+        CardsPlayed[player]++;
+        if (TableTool.GetBaseCardData(card)!.CardType == CardType.Skill)
+            return;
+
+        // Such as "3 × 249".
+        var told = _scripts.Run($"return include('Game.Data.Cards').Get({card}).values[1].text").ToString().Split(" × ");
+        var count = told.Length > 1 ? int.Parse(told[0], CultureInfo.InvariantCulture) : 1;
+        _promises.Add(new Promise(player, card, _step, float.Parse(told[^1], CultureInfo.InvariantCulture)) { Missing = count });
+    }
+
+    private void NoteDeath(Agent unit)
+    {
+        // A blow, a spell and the end of its time all take its hit points first.
+        if (Room.HasCombat() && _toys.GetValueOrDefault((unit.Player!.PlayerId, unit.UnitId)) is { } toy && unit.HP > 0)
+            Blame(toy, $"falls with {unit.HP} hit points");
+    }
+
+    private void Look(int player, RoomUnit unit)
+    {
+        if (!_toys.TryGetValue((player, unit.UnitId), out var toy))
+            _toys.Add((player, unit.UnitId), toy = Welcome(player, unit));
+
+        var age = _step - toy.Since;
+        if (unit.Agent is not { HasBegun: true } agent)
+        {
+            if (age == Start)
+                Blame(toy, "does not start");
+
+            return;
+        }
+
+        if (toy.Promise is { } promise && agent.MaxHP != promise.HitPoints)
+            Blame(toy, $"has {agent.MaxHP} hit points for {promise.HitPoints}");
+
+        if (!agent.IsBorned || !agent.IsVisible)
+        {
+            if (age >= Birth)
+                Blame(toy, "is not to be seen");
+
+            toy.BirthPlace = agent.Position;
+        }
+        else if (!toy.HasActed)
+        {
+            toy.HasActed = !agent.MoveableObject || agent.AnimFsm.CurrentState is AnimStateAttackTarget or AnimStateFrz
+                || Mathfx.Distance(agent.Position, toy.BirthPlace) > 0.5f;
+            if (!toy.HasActed && age == FirstDeed)
+                Blame(toy, $"does nothing at {agent.Position} in {agent.AnimFsm.CurrentState}");
+        }
+    }
+
+    private Toy Welcome(int player, RoomUnit unit)
+    {
+        var promise = _promises.Find(promise => promise.Missing > 0 && promise.Player == player
+            && TableTool.GetBaseCardData(promise.Card)!.NpcId == unit.ExcelId);
+        if (promise is not null)
+            promise.Missing--;
+
+        return new Toy($"{TableTool.GetNpcData(unit.ExcelId)!.PrefabName} {unit.UnitId} of player {player}", _step, promise);
+    }
+
+    private void Blame(Toy toy, string what) => Faults.Add($"step {_step}: {toy.Name} {what}");
+
+    private sealed record Promise(int Player, int Card, int Step, float HitPoints)
+    {
+        public int Missing { get; set; }
+    }
+
+    /// <param name="Promise">None for those of the stage and those that others have made.</param>
+    private sealed record Toy(string Name, int Since, Promise? Promise)
+    {
+        public Vector3 BirthPlace { get; set; }
+        public bool HasActed { get; set; }
+    }
+}
