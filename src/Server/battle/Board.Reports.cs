@@ -33,7 +33,10 @@ internal sealed partial class Board
         {
             var isListed = states.TryGetValue(piece, out var state);
             if (isListed && !state.IsDead)
+            {
                 piece.Report(reporter, state, stage);
+                MakeUpForBirth(piece);
+            }
             else if (isListed || piece.IsReportedBy(reporter)) // the word of its death was lost with a connection
                 Kill(piece, new Death(piece.Player, piece.Id, DeathType.Default), piece.Place);
         }

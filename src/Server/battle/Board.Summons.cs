@@ -5,6 +5,7 @@ internal sealed partial class Board
 {
     private const float Doorstep = 1.8f; // metres in front of a producer
     private const int FramesPerSecond = 30; // near enough, and whole seconds then fall on key frames
+    private const int LongestBirth = 10 * FramesPerSecond; // with all that follows from it
 
     public void Take(CallUnit call)
     {
@@ -46,6 +47,19 @@ internal sealed partial class Board
 
             var door = stage.OnGround(producer.Birth.Place + new Vector2(0, Doorstep * stage.Forward(producer.Player)));
             Bear(MadeBy(producer, production.ProduceID, door, YawToEnemy(producer.Player)));
+        }
+    }
+
+    // A unit calls its companions once, and that word may have got lost with a connection.
+    private void MakeUpForBirth(Piece piece)
+    {
+        if (clock.Frame - piece.BornAt < LongestBirth)
+            return;
+
+        foreach (var summons in piece.Kind.Summons)
+        {
+            if (summons.IsAtBirth && piece.NextSummons.TryAdd(summons, int.MaxValue))
+                Summon(piece, summons, piece.Place, YawToEnemy(piece.Player));
         }
     }
 

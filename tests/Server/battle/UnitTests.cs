@@ -144,6 +144,26 @@ public sealed class UnitTests : SteppedServer
     }
 
     [Fact]
+    public void Companions_whose_call_got_lost_come_all_the_same()
+    {
+        var (player, girl) = PutDown(GooseGirl);
+        UnitState[] army = [.. Buildings, new(UnitState.PositionFlag, girl, X: 2, Z: 9)];
+
+        player.Report(army, Buildings);
+        Run(8, player);
+        player.Report(army, Buildings);
+        Run(1, player);
+        Assert.Empty(EventsFor(player)); // she may still be about to
+
+        player.Report(army, Buildings);
+        Run(1, player);
+        player.Battle.Send(CallUnit.Id, new CallUnit(0, girl, 1106, 1106, 1, 15, 0).Write);
+        Run(1, player);
+        Assert.Equal(Enumerable.Repeat((Goose, girl, new Vector2(2, 9)), 3),
+            EventsFor(player).Cast<Birth>().Select(goose => (goose.Row, goose.Creator, goose.Place)));
+    }
+
+    [Fact]
     public void A_death_skill_summons_where_the_unit_fell()
     {
         var (player, doll) = PutDown(NestingDoll);
