@@ -41,16 +41,17 @@ internal sealed partial class LobbyServer
             Queue(stage, entrant);
     }
 
-    // Who waits for a friend with another version learns why they don't meet. He stays, for others may come.
+    // Who waits for a friend with another version learns why they don't meet. He stays, for others may come. Where two wait
+    // they know it already.
     private void Queue(Stage stage, Entrant entrant)
     {
+        int[] others = [.. _queue.Where(place => place.Key.StageType == stage.Type).Select(place => place.Value.Entrant.Id).Take(2)];
         _queue[(stage.Type, entrant.Version)] = (stage, entrant);
-        var waiting = _queue.Where(place => place.Key.StageType == stage.Type).Select(place => place.Value.Entrant.Id).ToArray();
-        if (waiting.Length == 1)
-            return;
+        if (others.Length > 0)
+            _present[entrant.Id].Send(GameVersion.OtherId);
 
-        foreach (var player in waiting)
-            _present[player].Send(GameVersion.OtherId);
+        if (others is [var other])
+            _present[other].Send(GameVersion.OtherId);
     }
 
     // Once the battle is loading it is too late, and there is no answer.

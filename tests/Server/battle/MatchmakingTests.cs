@@ -30,7 +30,8 @@ public sealed class MatchmakingTests : SteppedServer
     [Fact]
     public void Only_games_of_one_version_meet_and_the_others_learn_why()
     {
-        var (author, friend, third) = (Guest(), Guest(), Guest());
+        var (author, friend, stranger, third) = (Guest(), Guest(), Guest(), Guest());
+        stranger.TellVersion("old cards");
         author.TellVersion("new cards");
         third.TellVersion("new cards");
 
@@ -40,6 +41,10 @@ public sealed class MatchmakingTests : SteppedServer
         Assert.Equal([GameVersion.OtherId], author.Lobby.Ids());
         Assert.Equal([GameVersion.OtherId], friend.Lobby.Ids());
         author.Lobby.Clear();
+        friend.Lobby.Clear();
+        stranger.Apply(ForTwo);
+        Assert.Equal([GameVersion.OtherId], stranger.Lobby.Ids());
+        Assert.Empty(author.Lobby.Ids().Concat(friend.Lobby.Ids())); // they know
         third.Apply(ForTwo);
 
         Assert.Equal(Admission.New, author.Follow());
