@@ -33,16 +33,29 @@ internal sealed partial class Battle
     }
 
     // The time is up. The games go as far as the last key frame lets them, stand there, and report once more: what has
-    // happened since their last report counts, too. Without any such word the battle waits for who is behind or away.
-    private void AwaitLastReports()
+    // happened since their last report counts, too.
+    private void EndTime()
     {
         SendLastKeyFrames();
         _isTimeUp = true;
         foreach (var seat in Humans)
             seat.Forfeit.Stop();
 
-        _phaseEnd.Set(LongestAbsence);
+        AwaitFirstReport();
         UpdateClock();
+    }
+
+    // Who has won is seen in the games alone, so the battle waits for one that comes to the last step. Who is there does so
+    // at once, unless he has the stage to load or a part to make up for. With all away nobody is kept waiting.
+    private void AwaitFirstReport()
+    {
+        if (Array.Exists(Humans, human => human.HasReportedEnd))
+            return;
+
+        if (Array.Exists(Humans, human => human.Peer is not null))
+            _phaseEnd.Set(LongestLoad);
+        else
+            _phaseEnd.Set(_server.IsLastCall ? LongestAbsence : LongestRest);
     }
 
     // Both see the same end, so the first one does not wait long for the other.

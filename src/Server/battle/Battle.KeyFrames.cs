@@ -34,7 +34,7 @@ internal sealed partial class Battle
     {
         if (_clock.Frame >= LastFrame)
         {
-            AwaitLastReports();
+            EndTime();
             return;
         }
 

@@ -44,6 +44,8 @@ internal sealed partial class Battle
         peer.Trust(PatienceWith(seat));
         if (Phase == RoomStatus.FightEnd)
             _phaseEnd.Set(LongestFarewell);
+        else if (_isTimeUp)
+            AwaitFirstReport();
 
         if (Phase == RoomStatus.Connecting)
             Welcome(seat, request);
@@ -64,8 +66,8 @@ internal sealed partial class Battle
         if (Phase is RoomStatus.Connecting or RoomStatus.FightEnd)
             return;
 
-        seat.Forfeit.Set(LongestWait);
         _isPaused = false;
+        Await(seat, LongestWait);
         UpdateClock();
     }
 
@@ -80,7 +82,16 @@ internal sealed partial class Battle
     public void AwaitReturn(Seat seat)
     {
         if (seat.HasLeft)
-            seat.Forfeit.Set(LongestWait);
+            Await(seat, LongestWait);
+    }
+
+    // Who stays away has lost. But when the time is up, that is decided by how it stands.
+    private void Await(Seat seat, TimeSpan longest)
+    {
+        if (_isTimeUp)
+            AwaitFirstReport();
+        else
+            seat.Forfeit.Set(longest);
     }
 
     private void Welcome(Seat seat, EnterRoom request)
@@ -107,7 +118,7 @@ internal sealed partial class Battle
         // Without a key frame he was still loading, and will say when he is done.
         if (!request.HasRoom || request.LastKeyFrame < 0)
         {
-            seat.Forfeit.Set(LongestLoad);
+            Await(seat, LongestLoad);
             return;
         }
 
@@ -146,6 +157,9 @@ internal sealed partial class Battle
 
         seat.IsLoaded = true;
         seat.Forfeit.Stop();
+        if (_isTimeUp && Phase == RoomStatus.Fighting)
+            AwaitFirstReport();
+
         if (Phase != RoomStatus.Loading)
             Restore(seat);
         else if (Humans.All(human => human.IsLoaded))
@@ -224,6 +238,11 @@ internal sealed partial class Battle
             seat.Peer?.Trust(PatienceWith(seat));
     }
 
-    // A fighting game reports every two seconds. All other waits have an alarm of their own, which rings first.
-    private TimeSpan PatienceWith(Seat seat) => _clock.IsRunning && seat.IsLoaded ? LongestAbsence : LongestPause + LongestAbsence;
+    // A fighting game reports every two seconds, but none while it fights the battle again. All other waits have an alarm of
+    // their own, which rings first.
+    private TimeSpan PatienceWith(Seat seat)
+    {
+        var reports = Phase == RoomStatus.Fighting && seat is { IsLoaded: true, IsRefighting: false } && !_isPaused;
+        return reports ? LongestAbsence : LongestPause + LongestAbsence;
+    }
 }

@@ -119,7 +119,12 @@ internal sealed partial class Battle
     private void TakeReport(Seat seat, UnitReport report)
     {
         _board.Take(seat.Player, report);
-        seat.IsRefighting = false; // a game that catches up reports nothing
+        if (seat.IsRefighting)
+        {
+            seat.IsRefighting = false;
+            seat.Peer?.Trust(PatienceWith(seat));
+        }
+
         if (seat == Array.Find(Humans, human => human.IsLoaded))
             _recording.AddUnits(_clock.Frame, _board.Announced, seat.Player);
 

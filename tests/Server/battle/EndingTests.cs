@@ -166,7 +166,7 @@ public sealed class EndingTests : SteppedServer
         Run(181, player);
         Wait(0.8);
         player.Battle.Dispose();
-        Wait(comesInTime ? 29 : 30);
+        Wait(comesInTime ? 599 : 600);
 
         player.Enter(hasRoom: true, LastFrame - 30);
         if (comesInTime)
@@ -176,6 +176,33 @@ public sealed class EndingTests : SteppedServer
         }
 
         Assert.Equal(statuses, player.Battle.Take(EndCombat.Id));
+    }
+
+    [Theory]
+    [InlineData(20, false, "0200" + "0100")]
+    [InlineData(599, false, "0200" + "0100")]
+    [InlineData(29, true, "0200" + "0100")]
+    [InlineData(600, false, "0100" + "0200")] // what they have told before
+    [InlineData(30, true, "0100" + "0200")]
+    public void With_both_away_the_first_to_come_back_tells_how_it_stood(int seconds, bool isLastCall, string statuses)
+    {
+        var (first, second) = (Guest(), Guest());
+        Fight(first, second);
+        first.Report(Army(300, 300), Army(300, 200));
+        second.Report(Army(300, 300), Army(300, 200));
+        Run(178, first, second);
+        first.Dispose();
+        second.Dispose();
+        Wait(3.8);
+        if (isLastCall)
+            Server.EndWhenUnused();
+
+        Wait(seconds);
+        first.Enter(hasRoom: true, LastFrame - 100);
+        Wait(29); // he fights the rest
+        first.Report(Army(300, 100), Army(300, 200), LastFrame + 8);
+
+        Assert.Equal(statuses, first.Battle.Take(EndCombat.Id));
     }
 
     [Fact]
