@@ -51,6 +51,30 @@ public sealed class ComingBackTests : OnlineGame
     }
 
     [Fact]
+    public void An_attempt_that_gets_no_answer_is_soon_given_up_for_a_new_one()
+    {
+        FightComputer();
+        try
+        {
+            Lua("""
+                G.attempts = 0
+                ScriptOverrides.Set('NetworkManager.get_IsRoomConnecting', function() return G.attempts > 0 end)
+                ScriptOverrides.Set('NetworkManager.get_IsCanReConnectRoomServer', function() return G.attempts == 0 end)
+                ScriptOverrides.Set('NetworkManager.ConnectRoomServer', function() G.attempts = G.attempts + 1 end)
+                """);
+            Do("NetworkManager.Instance:DisconnectRoomServer()");
+            Run(13);
+        }
+        finally
+        {
+            foreach (var name in (string[])["get_IsRoomConnecting", "get_IsCanReConnectRoomServer", "ConnectRoomServer"])
+                Lua($"ScriptOverrides.Set('NetworkManager.{name}', nil)");
+        }
+
+        Assert.Equal(3, Lua("return G.attempts").Read<double>());
+    }
+
+    [Fact]
     public void A_game_that_has_stood_still_has_the_energy_that_the_server_counts()
     {
         FightComputer();

@@ -8,6 +8,7 @@ local NetWorkBroken = include('Game.UI.NetWorkBroken')
 local Notices = include('Game.Data.Notices')
 
 local PERIOD, LONGEST, LONGEST_BETWEEN_PEOPLE = 2000, 30000, 60000 -- milliseconds
+local MOST_PERIODS = 3 -- for one attempt
 
 local function stopTrying(way)
   if way.tries then
@@ -17,10 +18,19 @@ local function stopTrying(way)
   end
 end
 
+-- While nothing passes, the system repeats its question ever more rarely, in the end once in half a minute. So an attempt
+-- that gets no answer is soon given up for a new one.
 local function keepTrying(way)
+  local network, periods = NetworkManager.Instance, 0
   local function try()
-    if NetworkManager.Instance.IsCanReConnectRoomServer then
-      NetworkManager.Instance:ConnectRoomServer(way.host, way.port)
+    periods = network.IsRoomConnecting and periods + 1 or 0
+    if periods == MOST_PERIODS then
+      network:DisconnectRoomServer()
+    end
+
+    if periods == MOST_PERIODS or network.IsCanReConnectRoomServer then
+      periods = 0
+      network:ConnectRoomServer(way.host, way.port)
     end
 
     return true
