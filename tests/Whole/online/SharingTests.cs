@@ -36,6 +36,23 @@ public sealed class SharingTests : OnlineGame
     }
 
     [Fact]
+    public void No_sign_of_a_lost_lobby_turns_over_a_replay()
+    {
+        Server.Faults.Add("silence@33001*");
+        Lua("include('Game.Network.Lobby').Reconnect()");
+        Run(0.5f);
+        Assert.NotNull(Shown("NetWorkBroken/Waiting"));
+
+        Assert.True(Do("return Replays.Play(Replays.Own()[1])").ToBoolean());
+        Until(Room.HasCombat, "the replay");
+        Assert.Null(Shown("NetWorkBroken/Waiting"));
+
+        Server.Faults.Clear();
+        GoBackToCity();
+        Until(() => !Lua("return G.session.isLost").ToBoolean(), "the lobby");
+    }
+
+    [Fact]
     public void The_latest_battle_is_offered_to_all()
     {
         Do("Replays.Refresh()");

@@ -2,6 +2,7 @@
 -- G.search is there from the player's wish until he has a room. G.battle has what the room itself does not know, and
 -- begins anew with every room.
 
+local Lobby = include('Game.Network.Lobby')
 local Message = include('Game.Network.Message')
 local Notices = include('Game.Data.Notices')
 local Parts = include('Game.UI.Parts')
@@ -220,6 +221,7 @@ end
 
 function OnRoomCreated()
   G.search = nil
+  Lobby.OnAway()
   G.battle = { names = {}, creators = {}, next = {} }
   for player = 0, Room.Current.PlayerCount - 1 do
     G.battle.creators[player] = {}

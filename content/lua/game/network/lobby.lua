@@ -40,9 +40,17 @@ local function stopWaiting()
   return wait
 end
 
+local function tryAgain()
+  if G.session.isOpen and G.session.isLost and not isAway() then
+    Reconnect()
+  end
+end
+
 local function onReconnected(result)
   if isAway() then
     return
+  elseif result == Login.UNREACHABLE and G.session.isAskedAgain then
+    LuaTimer.Add(LONG_ANSWER, tryAgain)
   elseif result == Login.DONE then
     NetWorkBroken.TimeResume()
     NetworkManager.Instance:SendMsg(MsgClientToLobby.IdRequestClinetData)
@@ -69,6 +77,9 @@ function Reconnect()
     NetWorkBroken.DisplayNetStatus()
   end
 
+  -- The attempt under way may have begun in a battle, when there was no network yet.
+  G.session.isAskedAgain = G.attempt ~= nil
+
   -- Nothing can be sent while a replay plays.
   if not G.attempt and not Battle.IsReplay() then
     NetworkManager.Instance:DisconnectLobbyServer() -- it may be open and silent
@@ -91,6 +102,12 @@ function OnLost()
   elseif not isAway() then
     NetWorkBroken.TimeOut()
   end
+end
+
+-- A battle or a replay begins, and nothing of this is shown over it.
+function OnAway()
+  stopWaiting()
+  NetWorkBroken.TimeResume()
 end
 
 -- Every way into the city asks for the player's data.
