@@ -27,7 +27,7 @@ internal sealed partial class LobbyServer
             return;
         }
 
-        _accounts.Put(account with { IsBlank = false });
+        _accounts.Put(account with { IsBlank = false, UnseenEnd = null });
 
         // Who asks for a new battle will not come back to his last one. Its reward changes the account, so this comes second.
         seat?.Battle.GiveUp(seat);
@@ -95,6 +95,7 @@ internal sealed partial class LobbyServer
         if (seat.Battle.Stage.IsTutorial)
         {
             seat.Battle.GiveUp(seat);
+            ForgetEnd(_accounts.Find(account.Id)!, seat.Battle.Number); // he was there, and has left it
             return;
         }
 
@@ -122,13 +123,29 @@ internal sealed partial class LobbyServer
     private void Reward(Seat seat, Outcome outcome, int gained)
     {
         var account = _accounts.Find(seat.Entrant.Id)!;
-        account = account with { Experience = account.Experience + gained };
-        _accounts.Put(account);
+        var end = new BattleEnd(seat.Battle.Number, outcome, gained);
+        _accounts.Put(account with { Experience = account.Experience + gained, UnseenEnd = end });
+        TellEnd(account.Id);
+    }
 
-        // What he has seen he must not lose.
+    // What he has seen he must not lose, so it is stored first. He may be away, or his connection may be dead: then he is told
+    // when he comes the next time.
+    private void TellEnd(int player) => _accounts.SaveForGood(() =>
+    {
+        if (_accounts.Find(player) is not { UnseenEnd: { } end } account || !_present.TryGetValue(player, out var peer))
+            return;
+
         var (level, experience) = Host.Tables.LevelOf(account.Experience);
-        var reward = new StageEnd(outcome, gained, level, experience);
-        _accounts.SaveForGood(() => _present.GetValueOrDefault(account.Id)?.Send(StageEnd.Id, reward.Write));
+        peer.Send(StageEnd.Id, new StageEnd(end.Outcome, end.Gained, level, experience, end.Room).Write);
+    });
+
+    private void ForgetEnd(Account account, long room)
+    {
+        if (account.UnseenEnd?.Room != room)
+            return;
+
+        _accounts.Put(account with { UnseenEnd = null });
+        _accounts.Save();
     }
 
     private static void Refuse(Peer peer, CombatRefusal reason) => peer.Send(CanelCombatApply.Id, new CanelCombatApply(reason).Write);

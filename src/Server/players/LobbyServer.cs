@@ -60,6 +60,9 @@ internal sealed partial class LobbyServer : GameService
                 Check.End(body);
                 Cancel(peer, account);
                 break;
+            case StageEndSeen.Id:
+                ForgetEnd(account, Check.Read(body, StageEndSeen.Read).Room);
+                break;
             case ReplaySlice.Id:
                 _uploads.Take(peer, Check.Read(body, ReplaySlice.Read));
                 break;
@@ -89,6 +92,8 @@ internal sealed partial class LobbyServer : GameService
         }
 
         peer.Send(EnterGameResult.Id, new EnterGameResult(isIn ? Done : Refused).Write);
+        if (isIn && _accounts.Find(player)!.UnseenEnd is not null)
+            TellEnd(player);
     }
 
     // His game must hear why before it sees the connection end, else it would come back.

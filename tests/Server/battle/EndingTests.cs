@@ -21,7 +21,7 @@ public sealed class EndingTests : SteppedServer
         Assert.Equal([15016, 15005, 15021, 15023, 15024], first.Battle.Ids());
         Assert.Equal(36, first.Battle.Take(KeyFrame.Id, KeyFrame.Read).Number);
         Assert.Equal(("0300" + "0100", "0100" + "0300"), (first.Battle.Take(EndCombat.Id), second.Battle.Take(EndCombat.Id)));
-        Assert.Equal("02" + "0A000000" + "01" + "0A00000000000000", first.Lobby.Take(StageEnd.Id));
+        Assert.Equal("02" + "0A000000" + "01" + "0A00000000000000" + "00505C18A3010000", first.Lobby.Take(StageEnd.Id));
         var reward = second.Lobby.Take(StageEnd.Id, StageEnd.Read);
         Assert.Equal((Outcome.Won, 30), (reward.Outcome, reward.Gained));
 
@@ -203,6 +203,29 @@ public sealed class EndingTests : SteppedServer
         first.Report(Army(300, 100), Army(300, 200), LastFrame + 8);
 
         Assert.Equal(statuses, first.Battle.Take(EndCombat.Id));
+    }
+
+    [Fact]
+    public void Who_may_not_know_of_the_end_is_told_each_time_he_comes_until_his_game_says_that_he_does()
+    {
+        var player = Guest();
+        Fight(player);
+        player.Lobby.Dispose();
+        player.Battle.Send(MsgClientToRoom.IdGiveUpCombat);
+        Wait(1);
+        var end = new StageEnd(Outcome.Lost, 10, 1, 10, player.Way.Room);
+
+        Assert.Equal(end, Guest(player.Account).Lobby.Take(StageEnd.Id, StageEnd.Read));
+        Restart(options => options);
+        player = Guest(player.Account);
+        Assert.Equal(end, player.Lobby.Take(StageEnd.Id, StageEnd.Read));
+
+        player.Lobby.Send(StageEndSeen.Id, new StageEndSeen(end.Room - 1).Write); // of another battle
+        Assert.Equal(end, Guest(player.Account).Lobby.Take(StageEnd.Id, StageEnd.Read));
+        player = Guest(player.Account);
+        player.Lobby.Send(StageEndSeen.Id, new StageEndSeen(end.Room).Write);
+        Restart(options => options);
+        Assert.Empty(Guest(player.Account).Lobby.Ids());
     }
 
     [Fact]

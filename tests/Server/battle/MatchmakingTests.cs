@@ -114,7 +114,7 @@ public sealed class MatchmakingTests : SteppedServer
 
         Assert.Equal([EndCombat.Id], second.Battle.Ids());
         Assert.Equal("0100" + "0300", second.Battle.Take(EndCombat.Id));
-        Assert.Equal(new StageEnd(Outcome.Won, 0, 1, 0), second.Lobby.Take(StageEnd.Id, StageEnd.Read));
+        Assert.Equal(new StageEnd(Outcome.Won, 0, 1, 0, second.Way.Room), second.Lobby.Take(StageEnd.Id, StageEnd.Read));
     }
 
     [Fact]

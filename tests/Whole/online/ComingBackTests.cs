@@ -51,6 +51,57 @@ public sealed class ComingBackTests : OnlineGame
     }
 
     [Fact]
+    public void After_a_loss_of_the_whole_network_the_result_still_shows_the_experience()
+    {
+        FightComputer();
+        Server.Faults.Add("refuse@login*");
+        Do("NetworkManager.Instance:DisconnectLobbyServer()");
+        Run(12); // longer than an attempt may take
+        Do("Battle.GiveUp()");
+        Until(() => Shown("ResultPanel/Back") is not null, "the result");
+        Assert.Null(Shown("ResultPanel/Gained"));
+        Server.Faults.Clear();
+
+        Until(() => Shown("ResultPanel/Gained") is not null, "the experience", 5);
+
+        Assert.Equal("Experience: +10", Shown("ResultPanel/Gained")!.Get<Label>()!.Text);
+        GoBackToCity();
+        Run(1);
+        Assert.Null(Shown("TipsType/Tip"));
+    }
+
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)] // his game has been started anew
+    public void Who_was_away_when_his_duel_ended_reads_once_in_the_city_how(bool startsAnew)
+    {
+        var other = FightPlayer();
+        Server.Faults.Add("refuse@battle*");
+        Server.Faults.Add("refuse@login*");
+        Do("NetworkManager.Instance:DisconnectLobbyServer() NetworkManager.Instance:DisconnectRoomServer()");
+        Frame(5);
+        other.Kill(1, 1);
+        if (startsAnew)
+        {
+            Lua("include('Game.Data.Session').Close() G.leftRoom = nil");
+            Until(() => HeadlessGame.IsIn(SceneType.Login), "the login screen");
+        }
+
+        Server.Faults.Clear();
+        Server.Faults.Add("refuse@battle*");
+        if (startsAnew)
+            Headless.GoToCity();
+
+        const string Word = "Last battle: Defeat\nExperience: +10";
+        Until(() => Shown("TipsType/Text")?.Get<Label>()?.Text == Word, "the word of it", 70);
+        Until(() => Shown("TipsType/Tip") is null, "its end");
+        Lua("include('Game.Network.Lobby').Reconnect()");
+        Run(3);
+        Assert.Null(Shown("TipsType/Tip"));
+        Assert.Single(Logged("got 20062"));
+    }
+
+    [Fact]
     public void An_attempt_that_gets_no_answer_is_soon_given_up_for_a_new_one()
     {
         FightComputer();

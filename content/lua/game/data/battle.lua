@@ -5,6 +5,7 @@
 local Lobby = include('Game.Network.Lobby')
 local Message = include('Game.Network.Message')
 local Notices = include('Game.Data.Notices')
+local Outcomes = include('Game.UI.Outcomes')
 local Parts = include('Game.UI.Parts')
 local Texts = include('Game.UI.Texts')
 local TipsType = include('Game.UI.TipsType')
@@ -170,10 +171,10 @@ function OnRefused(reason)
   end
 end
 
--- The loading screen would hide it.
+-- The loading screen would hide it, and so would the next one.
 local function showInCity(tip)
   LuaTimer.Add(GLANCE, GLANCE, function()
-    if SceneManager.Instance.EnteringScene then
+    if SceneManager.Instance.EnteringScene or TipsType.IsShown() then
       return true
     end
 
@@ -297,11 +298,20 @@ end
 
 -- The end
 
+-- G.reward is the lobby's word on the last battle that is over: { room, outcome, gained, level, experience }. It comes by
+-- another connection than the end, so it may be the first, or late. The lobby repeats it until it hears that the player
+-- knows, who may have been away from the battle, or have started his game anew.
+local function finishReward(reward)
+  reward.isSeen = true
+  Message.Send(Lobby.STAGE_END_SEEN, function(body) body:WriteInt64(reward.room) end)
+end
+
 local function showReward()
-  local battle = G.battle
-  if battle.result and battle.reward then
-    battle.result.reward = battle.reward
-    Notices.Raise('Rewarded', battle.result)
+  local result, reward = Result(), G.reward
+  if result and reward and G.way and reward.room == G.way.room then
+    result.reward = reward
+    finishReward(reward)
+    Notices.Raise('Rewarded', result)
   end
 end
 
@@ -310,18 +320,68 @@ function OnEnd(outcome)
   G.battle.result = { outcome = outcome }
   Notices.Raise('Ended', G.battle.result)
   showReward()
+  if G.way and not Result().reward then
+    Lobby.AwaitReward()
+  end
 end
 
--- It comes by another connection than the end, and may be the first.
+local function wordOn(reward)
+  local lines = {}
+  if reward.room ~= G.leftRoom then -- else he has seen how it ended
+    local outcome = Language.String(Outcomes.Look(reward.outcome).text)
+    table.insert(lines, Parts.Format(Texts.LastBattle, outcome))
+  end
+
+  if reward.gained > 0 then
+    table.insert(lines, Parts.Format(Texts.ExperienceGained, reward.gained))
+  end
+
+  return table.concat(lines, '\n')
+end
+
+-- Unless he is on his way back to that battle, and sees its result there.
+local function tellRewardInCity(reward)
+  LuaTimer.Add(GLANCE, GLANCE, function()
+    local scenes = SceneManager.Instance
+    if reward.isSeen or G.reward ~= reward or Room.Current and G.way and G.way.room ~= reward.room then
+      return false
+    elseif scenes.EnterSceneType ~= SceneType.City or scenes.EnteringScene or IsSearching() or TipsType.IsShown() then
+      return true
+    end
+
+    local word = wordOn(reward)
+    if word ~= '' then
+      TipsType.ShowTipsOne(word)
+    end
+
+    finishReward(reward)
+    return false
+  end)
+end
+
 function OnReward(reward)
-  local client = Client.Instance
-  reward.oldLevel, reward.oldExperience = client.Level, client.Exp
-  CrashReporterInitialize.LogEventForLevelUp(client.Level, reward.level)
-  client.Level = reward.level
-  client.Exp = reward.experience
-  if Room.Current and not IsReplay() then
-    G.battle.reward = reward
+  local client, last = Client.Instance, G.reward
+  if last and reward.room and reward.room == last.room then
+    if last.isSeen then
+      finishReward(last) -- the answer got lost
+    end
+
+    return
+  end
+
+  -- Else his game has been started anew, and the player's data will say it.
+  if client.IsInited then
+    reward.oldLevel, reward.oldExperience = client.Level, client.Exp
+    CrashReporterInitialize.LogEventForLevelUp(client.Level, reward.level)
+    client.Level = reward.level
+    client.Exp = reward.experience
+  end
+
+  reward.room = reward.room or G.way and G.way.room -- an older server does not say it
+  if reward.room then
+    G.reward = reward
     showReward()
+    tellRewardInCity(reward)
   end
 end
 
@@ -342,6 +402,10 @@ end
 
 -- Ends whatever is under way, and stays in the scene.
 function Forget()
+  if not G.session.isOpen then
+    G.reward = nil -- the next player has his own
+  end
+
   if IsSearching() then
     endSearch()
   end
@@ -373,7 +437,10 @@ function OnUnreachable()
     return
   end
 
+  local isOver = G.reward and G.way and G.reward.room == G.way.room -- then he is told how it has ended
   Leave()
   G.leftRoom = nil
-  showInCity(Texts.BattleLost)
+  if not isOver then
+    showInCity(Texts.BattleLost)
+  end
 end

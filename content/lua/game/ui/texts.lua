@@ -66,6 +66,7 @@ Defeat = 20632
 Draw = 20633
 ExperienceGained = 20634
 MarblesFound = 20636
+LastBattle = 20638
 NotShared = 20649
 NoSuchCode = 20650
 ReplayUnreadable = 20651

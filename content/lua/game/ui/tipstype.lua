@@ -10,6 +10,10 @@ function Awake(panel)
   tip = panel:Find('Tip')
 end
 
+function IsShown()
+  return tip.Active
+end
+
 function Hide()
   if fade then
     fade:Kill()
