@@ -76,10 +76,14 @@ public static class StoredFile
     }
 
     /// <summary>Writes it whole. The old one is put aside only once the new one has found room.</summary>
-    public static void Replace(string path, ReadOnlySpan<byte> content, bool keepOld, bool isPrivate = false)
+    public static void Replace(string path, byte[] content, bool keepOld, bool isPrivate = false) =>
+        Replace(path, stream => stream.Write(content), keepOld, isPrivate);
+
+    /// <summary>The same without holding the whole content.</summary>
+    public static void Replace(string path, Action<Stream> write, bool keepOld, bool isPrivate = false)
     {
         using var file = new AtomicFile(path, isPrivate);
-        file.Stream.Write(content);
+        write(file.Stream);
         if (keepOld)
         {
             file.Stream.Flush(flushToDisk: true);

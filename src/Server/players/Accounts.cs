@@ -173,16 +173,8 @@ internal sealed partial class Accounts
 
     private void Write(Account[] accounts)
     {
-        using var file = new AtomicFile(_file, isPrivate: true);
-        JsonSerializer.Serialize(file.Stream, accounts, Form);
-        if (_isUnread)
-        {
-            file.Stream.Flush(flushToDisk: true);
-            StoredFile.PutAside(_file); // somebody may want to repair it
-            _isUnread = false;
-        }
-
-        file.Commit();
+        StoredFile.Replace(_file, stream => JsonSerializer.Serialize(stream, accounts, Form), keepOld: _isUnread, isPrivate: true);
+        _isUnread = false;
     }
 
     private bool Remove(Account? account) => account is not null && _accounts.Remove(account.Id) && _ids.Remove(account.Login);
