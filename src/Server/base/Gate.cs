@@ -95,34 +95,23 @@ internal sealed class Gate(Timers timers, int capacity)
     // addresses with about as many connections: up to twice as many.
     private Visitor? OldestOfLargestCrowd(bool areKnown)
     {
-        Span<int> crowds = stackalloc int[32];
-        var largest = 0;
+        var crowds = new (int Size, Visitor? Oldest)[32];
         foreach (var neighbours in _visitors.Values)
         {
-            var count = Count(neighbours, areKnown);
-            var crowd = CrowdOf(count);
-            crowds[crowd] += count;
-            if (crowds[crowd] > crowds[largest])
-                largest = crowd;
-        }
-
-        Visitor? oldest = null;
-        foreach (var neighbours in _visitors.Values)
-        {
-            if (CrowdOf(Count(neighbours, areKnown)) != largest)
-                continue;
-
+            ref var crowd = ref crowds[BitOperations.Log2((uint)Count(neighbours, areKnown))];
             foreach (var visitor in neighbours)
             {
-                if (visitor.IsKnown == areKnown && (oldest is null || visitor.LastHeard < oldest.LastHeard))
-                    oldest = visitor;
+                if (visitor.IsKnown != areKnown)
+                    continue;
+
+                crowd.Size++;
+                if (crowd.Oldest is null || visitor.LastHeard < crowd.Oldest.LastHeard)
+                    crowd.Oldest = visitor;
             }
         }
 
-        return oldest;
+        return crowds.MaxBy(crowd => crowd.Size).Oldest;
     }
-
-    private static int CrowdOf(int count) => BitOperations.Log2((uint)count);
 
     private static int Count(HashSet<Visitor> neighbours, bool areKnown)
     {
