@@ -41,7 +41,6 @@ internal sealed partial class Battle
         foreach (var seat in Humans)
             seat.Forfeit.Stop();
 
-        AwaitFirstReport();
         UpdateClock();
     }
 
@@ -49,7 +48,7 @@ internal sealed partial class Battle
     // at once, unless he has the stage to load or a part to make up for. With all away nobody is kept waiting.
     private void AwaitFirstReport()
     {
-        if (Array.Exists(Humans, human => human.HasReportedEnd))
+        if (!_isTimeUp || Phase != RoomStatus.Fighting || Array.Exists(Humans, human => human.HasReportedEnd))
             return;
 
         if (Array.Exists(Humans, human => human.Peer is not null))

@@ -44,8 +44,6 @@ internal sealed partial class Battle
         peer.Trust(PatienceWith(seat));
         if (Phase == RoomStatus.FightEnd)
             _phaseEnd.Set(LongestFarewell);
-        else if (_isTimeUp)
-            AwaitFirstReport();
 
         if (Phase == RoomStatus.Connecting)
             Welcome(seat, request);
@@ -68,7 +66,6 @@ internal sealed partial class Battle
 
         _isPaused = false;
         Await(seat, LongestWait);
-        UpdateClock();
     }
 
     /// <summary>The server ends as soon as it can: who is away has to come back now.</summary>
@@ -88,10 +85,10 @@ internal sealed partial class Battle
     // Who stays away has lost. But when the time is up, that is decided by how it stands.
     private void Await(Seat seat, TimeSpan longest)
     {
-        if (_isTimeUp)
-            AwaitFirstReport();
-        else
+        if (!_isTimeUp)
             seat.Forfeit.Set(longest);
+
+        UpdateClock();
     }
 
     private void Welcome(Seat seat, EnterRoom request)
@@ -157,9 +154,6 @@ internal sealed partial class Battle
 
         seat.IsLoaded = true;
         seat.Forfeit.Stop();
-        if (_isTimeUp && Phase == RoomStatus.Fighting)
-            AwaitFirstReport();
-
         if (Phase != RoomStatus.Loading)
             Restore(seat);
         else if (Humans.All(human => human.IsLoaded))
@@ -234,6 +228,7 @@ internal sealed partial class Battle
     {
         _clock.IsRunning = Phase == RoomStatus.Fighting && !_isTimeUp && (IsForTwo || Humans[0].IsLoaded && !_isPaused);
         AwaitKeyFrame();
+        AwaitFirstReport();
         foreach (var seat in Humans)
             seat.Peer?.Trust(PatienceWith(seat));
     }
