@@ -306,11 +306,16 @@ local function finishReward(reward)
   Message.Send(Lobby.STAGE_END_SEEN, function(body) body:WriteInt64(reward.room) end)
 end
 
+-- The one that the player is in, or on his way to.
+local function isRewardOfThisBattle()
+  return G.reward ~= nil and G.way ~= nil and G.reward.room == G.way.room
+end
+
 local function showReward()
-  local result, reward = Result(), G.reward
-  if result and reward and G.way and reward.room == G.way.room then
-    result.reward = reward
-    finishReward(reward)
+  local result = Result()
+  if result and isRewardOfThisBattle() then
+    result.reward = G.reward
+    finishReward(G.reward)
     Notices.Raise('Rewarded', result)
   end
 end
@@ -343,7 +348,7 @@ end
 local function tellRewardInCity(reward)
   LuaTimer.Add(GLANCE, GLANCE, function()
     local scenes = SceneManager.Instance
-    if reward.isSeen or G.reward ~= reward or Room.Current and G.way and G.way.room ~= reward.room then
+    if reward.isSeen or G.reward ~= reward or Room.Current and G.way and not isRewardOfThisBattle() then
       return false
     elseif scenes.EnterSceneType ~= SceneType.City or scenes.EnteringScene or IsSearching() or TipsType.IsShown() then
       return true
@@ -437,7 +442,7 @@ function OnUnreachable()
     return
   end
 
-  local isOver = G.reward and G.way and G.reward.room == G.way.room -- then he is told how it has ended
+  local isOver = isRewardOfThisBattle() -- then he is told how it has ended
   Leave()
   G.leftRoom = nil
   if not isOver then
