@@ -14,7 +14,7 @@ local FIRST_STEP = 1
 local CAMERA_SPEED = 0.3  -- metres a step
 local LOOKS_AROUND = 1.5  -- seconds after the first drag
 local LONGEST_MARCH = 12  -- seconds to the middle of the meadow; then the next step begins all the same
-local LONGEST_SIEGE = 40  -- seconds to the first cracks in the fort; then the last step comes again
+local LONGEST_SIEGE = 40  -- seconds to the first cracks in the fort; then the step before comes again
 local HOOKS = { 'click3d', 'dragScreen', 'moveCamera', 'baseBuildHalfHp' }
 
 local battlePanel, panel

@@ -1,4 +1,4 @@
--- One line that fades.
+-- A few words that fade.
 
 local Parts = include('Game.UI.Parts')
 
