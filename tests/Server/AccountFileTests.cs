@@ -15,6 +15,7 @@ public sealed class AccountFileTests : SteppedServer
     [InlineData("\"Experience\": 0", "\"Experience\": 0,,", true, Unknown, Unknown)]
     [InlineData("\"Id\": 1,", "\"Id\": \"one\",", true, Unknown, SignedIn)]
     [InlineData("\"Id\": 2,\n    \"Server\"", "\"Id\": 1,\n    \"Server\"", true, SignedIn, Unknown)] // a copy, half adapted
+    [InlineData("\"Cards\"", "\"Card\"", true, Unknown, Unknown)]
     [InlineData("\n]", ",]", false, SignedIn, SignedIn)]
     [InlineData("\n]", "", true, Unknown, Unknown)]
     public void A_slip_costs_nobody_else_his_account_and_no_game_its_question(

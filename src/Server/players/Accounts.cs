@@ -16,6 +16,7 @@ internal sealed partial class Accounts
     {
         WriteIndented = true,
         RespectNullableAnnotations = true,
+        RespectRequiredConstructorParameters = true,
         AllowTrailingCommas = true, // people edit the file
         ReadCommentHandling = JsonCommentHandling.Skip,
     };
