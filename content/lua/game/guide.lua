@@ -174,7 +174,8 @@ KINDS[GUIDE_TYPE.DRAG_UI] = {
     SelectCardGridItem.SetLockCard(false)
     await(hears('click3d'), nil, function()
       local ring, item = showRing(step.distance), battlePanel:Find(step.target)
-      if item and not hooks().IsSelectCard then
+      local isRefused = battlePanel:Find('Hint').Active -- the arrow over the card would hide why
+      if item and not hooks().IsSelectCard and not isRefused then
         GuidePanel.PointAtControl(item)
       else
         GuidePanel.PointAtGround(ring.Position)

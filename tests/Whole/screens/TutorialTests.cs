@@ -38,6 +38,9 @@ public sealed class TutorialTests : ScreenTest
 
         Hear("You may play as far");
         Assert.InRange(Player.FrontLinePosition, -1, 3);
+        Pointer.Drag(PlaceOf("Hand/Card111"), Pointer.PlaceOf(0, Player.FrontLinePosition - 6));
+        Assert.StartsWith("Too far!", Hint);
+        Assert.True(Pointer.PlaceOf(Shown("GuidePanel/Arrow")!).Y > Pointer.PlaceOf(0, 8).Y, "The arrow hides why");
         Pointer.Drag(PlaceOf("Hand/Card111"), Pointer.PlaceOf(0, Player.FrontLinePosition + 1));
 
         Hear("It’s cracking!");
