@@ -20,6 +20,33 @@ public sealed class HudTests : UnitsOnMeadow
         }
     }
 
+    [Fact]
+    public void The_bars_of_what_stands_still_stay_above_it_in_a_window_of_another_size()
+    {
+        var usual = Front.ScreenSize;
+        Agent[] units = [.. from x in Enumerable.Range(-3, 7) select Standing(0, Watchtower, x * 3, x * 4)];
+        Frame();
+        try
+        {
+            foreach (var size in new Vector2[] { new(640, 480), new(700, 1000), new(2560, 1080), new(1600, 900) })
+            {
+                Front.ScreenSize = size;
+                Frame(3);
+                foreach (var unit in units)
+                {
+                    var above = Camera.Main!.ToScreen(unit.DefaultHudLocator!.Position).AsVector2();
+                    var shown = RootUIHUD.Instance!.UICamera!.ToScreen(BarOf(unit).Position).AsVector2();
+                    Assert.True(Vector2.Distance(above, shown) < 0.5f, $"{size}: {shown} is not {above}");
+                }
+            }
+        }
+        finally
+        {
+            Front.ScreenSize = usual;
+            Frame();
+        }
+    }
+
     [Theory]
     [InlineData(0, Pikeman, "unitbar_own")]
     [InlineData(1, Tank, "unitbar_enemy")]

@@ -10,7 +10,7 @@ public sealed class UIFollowTarget : Component, IEveryFrame
     private Agent? agent;
     private Camera? uiCamera;
     private UiRect? rectTransform;
-    private Vector3 offsetPosition, uiPosition;
+    private Vector3 offsetPosition;
 
     /// <param name="targetTr">Says how high above the unit the piece stands, together with the offset.</param>
     public void Init(Node? agentTr, Agent? agent, Node? targetTr, Camera? uiCamera, Vector3 offsetPosition)
@@ -21,7 +21,6 @@ public sealed class UIFollowTarget : Component, IEveryFrame
         this.uiCamera = uiCamera;
         this.offsetPosition = offsetPosition;
         rectTransform = Node.Get<UiRect>();
-        uiPosition = new Vector3(float.NaN);
         CalculatePostion();
     }
 
@@ -40,7 +39,7 @@ public sealed class UIFollowTarget : Component, IEveryFrame
 
         var followed = agentTr.Position with { Y = targetTr.Position.Y + offsetPosition.Y };
         var onScreen = gameCamera.ToScreen(followed).AsVector2();
-        if (rectTransform is not null && rectTransform.ToPlane(onScreen, uiCamera, out var place) && place != uiPosition)
-            Node.Position = uiPosition = place;
+        if (rectTransform is not null && rectTransform.ToPlane(onScreen, uiCamera, out var place))
+            Node.Position = place; // also where the unit stands still: another size of the window moves the canvas
     }
 }
