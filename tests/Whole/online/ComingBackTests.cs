@@ -102,6 +102,20 @@ public sealed class ComingBackTests : OnlineGame
     }
 
     [Fact]
+    public void Who_ends_his_game_before_the_result_is_shown_reads_it_at_the_next_start()
+    {
+        FightComputer();
+        Do("Battle.GiveUp()");
+        Until(() => Outcome == Lost && Lua("return G.reward ~= nil").ToBoolean(), "the end");
+        Lua("include('Game.Data.Session').Close() G.leftRoom = nil");
+        Until(() => HeadlessGame.IsIn(SceneType.Login), "the login screen");
+
+        Headless.GoToCity();
+
+        Until(() => Shown("TipsType/Text")?.Get<Label>()?.Text == "Last battle: Defeat\nExperience: +10", "the word of it", 5);
+    }
+
+    [Fact]
     public void An_attempt_that_gets_no_answer_is_soon_given_up_for_a_new_one()
     {
         FightComputer();

@@ -315,8 +315,14 @@ local function showReward()
   local result = Result()
   if result and isRewardOfThisBattle() then
     result.reward = G.reward
-    finishReward(G.reward)
     Notices.Raise('Rewarded', result)
+  end
+end
+
+-- The result tells of it. Until then the player may have ended his game.
+function OnRewardShown(reward)
+  if not reward.isSeen then
+    finishReward(reward)
   end
 end
 

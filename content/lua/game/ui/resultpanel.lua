@@ -55,6 +55,7 @@ local function showReward()
     gained.text = Parts.Format(Texts.ExperienceGained, reward.gained)
   end
 
+  Battle.OnRewardShown(reward)
   showProgress(progressOf(reward.oldLevel, reward.oldExperience))
   if hasBannerFinished then
     hasFilled = true
