@@ -6,7 +6,8 @@ namespace Whole.Tests;
 internal sealed class Witness : LGObject
 {
     // Steps within which it must have happened.
-    private const int Coming = 15, Start = 2, Birth = 90, FirstDeed = 180;
+    private const int Coming = 15, Start = 2, Birth = 90;
+    private const int FirstDeed = 270; // friends who stand and strike may wall one in for 8 s
 
     private readonly Dictionary<(int Player, int Unit), Toy> _toys = [];
     private readonly List<Promise> _promises = [];
