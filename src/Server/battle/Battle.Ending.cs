@@ -8,6 +8,8 @@ internal sealed partial class Battle
 
     private bool _isTimeUp;
 
+    private bool HasBaseFallen => !_board.HasBase(0) || !_board.HasBase(1);
+
     /// <summary>He has said so, or has been waited for in vain.</summary>
     public void GiveUp(Seat seat)
     {
@@ -28,7 +30,7 @@ internal sealed partial class Battle
     // Not before all is read that has come with the word of it: the other base may have fallen on the same step.
     private void EndIfBaseFell()
     {
-        if (!_board.HasBase(0) || !_board.HasBase(1))
+        if (HasBaseFallen)
             _phaseEnd.Set(TimeSpan.Zero);
     }
 
@@ -48,7 +50,7 @@ internal sealed partial class Battle
     // at once, unless he has the stage to load or a part to make up for. With all away nobody is kept waiting.
     private void AwaitFirstReport()
     {
-        if (!_isTimeUp || Phase != RoomStatus.Fighting || Array.Exists(Humans, human => human.HasReportedEnd))
+        if (!_isTimeUp || Phase != RoomStatus.Fighting || HasBaseFallen || Array.Exists(Humans, human => human.HasReportedEnd))
             return;
 
         if (Array.Exists(Humans, human => human.Peer is not null))
@@ -69,7 +71,7 @@ internal sealed partial class Battle
 
     private void EndAsItStands()
     {
-        if (!_board.HasBase(0) || !_board.HasBase(1))
+        if (HasBaseFallen)
         {
             End(EndStatus.Beaten, hasLost: seat => !_board.HasBase(seat.Player));
             return;
