@@ -37,8 +37,11 @@ internal sealed partial class Board
                 piece.Report(reporter, state, stage);
                 MakeUpForBirth(piece);
             }
-            else if (isListed || piece.IsReportedBy(reporter)) // the word of its death was lost with a connection
+            else if (isListed || piece.IsReportedBy(reporter))
+            {
+                // The word of its death was lost with a connection.
                 Kill(piece, new Death(piece.Player, piece.Id, DeathType.Default), piece.Place);
+            }
         }
     }
 
