@@ -1,4 +1,5 @@
 using System.Globalization;
+using System.Runtime.CompilerServices;
 
 namespace Whole.Tests;
 
@@ -8,9 +9,14 @@ internal sealed class Witness : LGObject
     // Steps within which it must have happened.
     private const int Coming = 15, Start = 2, Birth = 90;
     private const int FirstDeed = 270; // friends who stand and strike may wall one in for 8 s
+    private const float Edge = 0.4f; // metres: who runs gets so far into a burst before it is over
+
+    /// <summary>What must burst where each of these lands, whatever has become of its target.</summary>
+    private static readonly Dictionary<string, string> Bursts = new() { ["stone"] = "blast", ["slam"] = "slam_ring" };
 
     private readonly Dictionary<(int Player, int Unit), Toy> _toys = [];
     private readonly List<Promise> _promises = [];
+    private readonly List<(string Burst, int Since)> _awaited = [];
     private TestContent _scripts = null!;
     private int _step;
 
@@ -19,7 +25,7 @@ internal sealed class Witness : LGObject
     /// <summary>By each player.</summary>
     public int[] CardsPlayed { get; } = [0, 0];
 
-    /// <param name="scripts">Through them it hears of deaths.</param>
+    /// <param name="scripts">Through them it hears of deaths and of shots that end.</param>
     public static Witness Join(TestContent scripts)
     {
         var witness = new Node("Witness").Add<Witness>();
@@ -28,8 +34,10 @@ internal sealed class Witness : LGObject
             player.RemoveHandCardEvent += card => witness.NotePlayed(player.PlayerId, player.GetHandCardByCardId(card)!.ExcelId);
 
         LuaManager.SharedEnv["noteDeath"] = ScriptValue.From<Action<Agent>>(witness.NoteDeath);
+        LuaManager.SharedEnv["noteShotEnd"] = ScriptValue.From<Action<AirBullet>>(witness.NoteShotEnd);
         scripts.Run("""
-            local note = G.noteDeath
+            local note, noteShotEnd = G.noteDeath, G.noteShotEnd
+            ScriptOverrides.Set('LGC_Bullet.OnDiePre', function(shot) noteShotEnd(shot) end)
             ScriptOverrides.Set('RoomPlayer.OnAgentDeath', function(player, agent, ...)
               note(agent)
               ScriptOverrides.Original('RoomPlayer.OnAgentDeath', player, agent, ...)
@@ -56,6 +64,12 @@ internal sealed class Witness : LGObject
             if (promise.Step + Coming == _step && promise.Missing > 0)
                 Faults.Add($"step {_step}: card {promise.Card} of player {promise.Player} brought {promise.Missing} too few");
         }
+
+        foreach (var (burst, since) in _awaited)
+        {
+            if (since + Coming == _step)
+                Faults.Add($"step {_step}: no {burst} where a shot has landed");
+        }
     }
 
     public override string ToString() => $"{string.Join(" and ", CardsPlayed)} cards, {_toys.Count} toys";
@@ -77,6 +91,29 @@ internal sealed class Witness : LGObject
         // A blow, a spell and the end of its time all take its hit points first.
         if (Room.HasCombat() && _toys.GetValueOrDefault((unit.Player!.PlayerId, unit.UnitId)) is { } toy && unit.HP > 0)
             Blame(toy, $"falls with {unit.HP} hit points");
+    }
+
+    private void NoteShotEnd(AirBullet shot)
+    {
+        if (!IsFired(shot) || !Room.HasCombat())
+            return;
+
+        if (Bursts.TryGetValue(shot.BulletName, out var burst))
+            _awaited.Add((burst, _step));
+        else if (shot.sBulletLib is { AttackType: ENUM_BULLET_ATTACK_TYPE.BULLET_ATTACK_TYPE_TRAP, Duration: < 1 } area)
+            NoteBurst(shot, area.Radius - Edge);
+    }
+
+    /// <summary>One that is over at once hits all for whom it is meant and who stand in it.</summary>
+    private void NoteBurst(AirBullet shot, float radius)
+    {
+        _awaited.Remove(_awaited.Find(awaited => awaited.Burst == shot.BulletName));
+        foreach (var unit in Room.Current!.Players.SelectMany(player => player.Units).Select(entry => entry.Unit.Agent))
+        {
+            // It can still be hit only when it was not.
+            if (unit is { IsBorned: true } && Mathfx.Distance(unit.Position, shot.GetPos()) < radius && shot.IsCanAttack(unit))
+                Faults.Add($"step {_step}: {shot.BulletName} at {shot.GetPos()} spares {unit.Node.Name} {unit.UnitId} at {unit.Position}");
+        }
     }
 
     private void Look(int player, RoomUnit unit)
@@ -123,6 +160,9 @@ internal sealed class Witness : LGObject
     }
 
     private void Blame(Toy toy, string what) => Faults.Add($"step {_step}: {toy.Name} {what}");
+
+    [UnsafeAccessor(UnsafeAccessorKind.Field, Name = "_BulletEnable")]
+    private static extern ref bool IsFired(AirBullet shot);
 
     private sealed record Promise(int Player, int Card, int Step, float HitPoints)
     {

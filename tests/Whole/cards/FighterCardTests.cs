@@ -83,6 +83,28 @@ public sealed class FighterCardTests : CardTest
         Assert.Equal([Attack(card), Attack(card), 0], [Lost(target), Lost(beside), Lost(apart)]);
     });
 
+    [Theory]
+    [InlineData(Catapult, 9, 1.1f, false)]
+    [InlineData(Catapult, 9, 1.1f, true)]
+    [InlineData(Bear, 1.5f, 0.1f, false)]
+    public void Stone_and_paw_hit_who_stands_beside_a_target_that_falls_before(int card, float distance, float wait, bool fallsToo) =>
+        InBothLives(() =>
+        {
+            var (target, beside, apart) = (Dummy(0, 0), Dummy(0.7f, -0.4f), Dummy(3, -2));
+            var toy = Play(card, 0, distance);
+            Until(() => toy.AnimManager.IsPlaying("Attack"), "the shot", 5);
+            Battle.Run(wait); // the stone is in the air
+            Assert.Equal(0, Lost(target));
+            Kill(target);
+            if (fallsToo)
+                Kill(toy);
+
+            Losses(beside, 1, seconds: 1.2f);
+            Battle.Run(0.4f);
+
+            Assert.Equal([Attack(card), 0], [Lost(beside), Lost(apart)]);
+        });
+
     [Fact]
     public void The_piper_heals_and_hastens_the_friends_around_him() => InBothLives(() =>
     {

@@ -193,15 +193,18 @@ public partial class AirBullet
 
     private void TurnToTarget(BulletLib lib)
     {
-        if (_aBeAttackerAgent is not { } target || IsTargetChanged)
+        if (_aBeAttackerAgent is not { } target)
             return;
 
         // An arc spans the whole range, whatever the way to the target: only aiming all the time brings it down there.
         var isArc = lib.FlightMode == BULLET_FLIGHT_MODE_PARABOLA;
-        if (!isArc && Vector3.DistanceSquared(m_vDestPos, target.Position) <= 1)
+        if (!isArc && (IsTargetLost || Vector3.DistanceSquared(m_vDestPos, target.Position) <= 1))
             return;
 
-        m_vDestPos = AimPoint(target);
+        // A body sinks into the ground. What was meant for it lands where it last stood.
+        if (!IsTargetLost)
+            m_vDestPos = AimPoint(target);
+
         SetDir(Normalized(m_vDestPos - Node.Position), false);
         SetRotation();
     }
