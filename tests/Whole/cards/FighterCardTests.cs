@@ -106,6 +106,17 @@ public sealed class FighterCardTests : CardTest
         });
 
     [Fact]
+    public void A_ball_flies_on_over_a_target_that_falls_before() => InBothLives(() =>
+    {
+        var (target, behind) = (Dummy(0, 0), Dummy(0, -1.4f));
+        var tank = Play(Tank, 0, 5);
+        Until(() => tank.AnimManager.IsPlaying("Attack"), "the shot", 5);
+        Kill(target);
+
+        Assert.Equal([Attack(Tank)], Losses(behind, 1, seconds: 2));
+    });
+
+    [Fact]
     public void The_piper_heals_and_hastens_the_friends_around_him() => InBothLives(() =>
     {
         var (near, far) = (Dummy(2, 0, Home), Dummy(-6, 0, Home));

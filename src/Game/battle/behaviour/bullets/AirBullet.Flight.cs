@@ -180,16 +180,17 @@ public partial class AirBullet
     };
 
     /// <summary>Its target is dead, and it has reached the place that it was aimed at.</summary>
-    private bool HasNothingToFlyFor(ENUM_BULLET_ATTACK_TYPE type, float stride)
+    private bool HasNothingToFlyFor(ENUM_BULLET_ATTACK_TYPE type, float stride) => type switch
     {
-        // This one might never get anywhere, and keep its attacker's body on the field for good.
-        if (type == BULLET_ATTACK_TYPE_SELF_FAKE)
-            return IsTargetLost || aAttackerAgent is not { IsAlive: true };
+        // It may still meet others on its way.
+        BULLET_ATTACK_TYPE_GENUINE => false,
 
-        // One that homes would step over the place, turn and do so again.
-        var near = Homes(type) ? MathF.Max(Arrived, stride) : Arrived;
-        return IsTargetLost && Vector3.DistanceSquared(Node.Position, m_vDestPos) < near * near;
-    }
+        // This one might never get anywhere, and keep its attacker's body on the field for good.
+        BULLET_ATTACK_TYPE_SELF_FAKE => IsTargetLost || aAttackerAgent is not { IsAlive: true },
+
+        // The others home: they would step over the place, turn and do so again.
+        _ => IsTargetLost && Vector3.Distance(Node.Position, m_vDestPos) < MathF.Max(Arrived, stride),
+    };
 
     private void TurnToTarget(BulletLib lib)
     {
