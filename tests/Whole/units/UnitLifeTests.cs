@@ -205,6 +205,18 @@ public sealed class UnitLifeTests : UnitsOnMeadow
     }
 
     [Fact]
+    public void Behind_the_result_no_lifetime_ends()
+    {
+        var wall = Standing(0, Palisade, 0, 5);
+        wall.LifeTime = (int)wall.m_fSinceTimeLogic + 2;
+
+        Battle.Room.EndCombat();
+        Battle.Run(5);
+
+        Assert.True(wall.IsAlive);
+    }
+
+    [Fact]
     public void A_pause_holds_lifetimes_states_and_bodies()
     {
         var wall = Standing(0, Palisade, 5, 5);

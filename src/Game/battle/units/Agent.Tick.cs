@@ -78,9 +78,9 @@ public abstract partial class Agent
 
     public void CheckLifeTime()
     {
-        // A skill object without hit points has nobody who would ask for its death.
-        var isDying = _isReleased || (Unit is not null && !IsAlive);
-        if (_lifeTime < 0 || m_fSinceTimeLogic < _lifeTime || isDying)
+        // A skill object has nobody who would ask for its death, and clears away also behind the result. The toys stay there.
+        var isSettled = _isReleased || (Unit is not null && (!IsAlive || Room.Current is { IsEnd: true }));
+        if (_lifeTime < 0 || m_fSinceTimeLogic < _lifeTime || isSettled)
             return;
 
         HP = LeastHp;
