@@ -18,9 +18,9 @@ public sealed class ReplayTests : SteppedServer
 
         var blocks = Unpack(Path.Combine(Folder, "SportCombat", "1800000000000-1.rec"));
 
-        // 1,800,000,003 s, stage 3, won, his own name first, version 2.
+        // 1,800,000,003 s, stage 3, won, his own name first, version 3.
         const string Names = "02" + "08506C617965722032" + "08506C617965722031";
-        const string Header = "4B5A5245504C4159" + "03D2496B00000000" + "03000000" + "01" + Names + "0200";
+        const string Header = "4B5A5245504C4159" + "03D2496B00000000" + "03000000" + "01" + Names + "0300";
         const string Units = "1E00" + "01" + "00" + "0200" + "0900" + "0700" + "0000A0C0" + "00008041";
         Assert.Equal((Header, Header), (blocks[0], second.Battle.Take(15021)));
         Assert.Equal("0100" + "0300", blocks[2]);
@@ -30,7 +30,7 @@ public sealed class ReplayTests : SteppedServer
         Assert.Equal((Units, Units), (blocks[5], second.Battle.Take(15022)));
         Assert.Equal("1800000000000-1", second.Battle.Take(15024, body => body.ReadString()));
 
-        const string Line = "131072_1800000003_3_2_0_1800000000000-0_Player1_Player2.rec";
+        const string Line = "196608_1800000003_3_2_0_1800000000000-0_Player1_Player2.rec";
         Assert.Equal(Line + "\r\n", File.ReadAllText(Path.Combine(Folder, "filelist_1.assets")));
         Assert.Equal("0300" + "0100", Unpack(Path.Combine(Folder, Line))[2]);
     }

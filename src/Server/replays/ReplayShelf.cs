@@ -12,10 +12,11 @@ namespace Meridel.Server;
 internal sealed class ReplayShelf
 {
     /// <summary>
-    /// A replay fights its battle again, so games offer and play only those of this version. It goes up with every change
-    /// after which the same cards lead to another fight, be it in the game's code, its tables, units or stages.
+    /// A replay fights its battle again, so games offer and play only those of this version. It goes up when the same cards
+    /// lead to another fight than in the last published game, be it through code, tables, units or stages: once for all
+    /// such changes together.
     /// </summary>
-    public const ushort MainVersion = 2;
+    public const ushort MainVersion = 3;
 
     public const ushort SubVersion = 0;
 
@@ -139,7 +140,7 @@ internal sealed class ReplayShelf
 
     private string OwnPath(string key) => Path.Combine(Folder, OwnFolder, key + ReplayFile.Extension);
 
-    // "131072_1798290000_2_1_0_1798289820000-0_Player1_.rec"
+    // "196608_1798290000_2_1_0_1798289820000-0_Player1_.rec"
     private static string LineOf(Replay replay)
     {
         var (time, stage, outcome, names) = replay.Header;
