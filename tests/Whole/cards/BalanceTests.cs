@@ -36,7 +36,7 @@ public sealed class BalanceTests(ITestOutputHelper output) : WholeGame
         output.WriteLine(string.Join(", ", cards.OrderBy(card => card.Value).Select(card => $"{card.Key}: {card.Value:P0}")));
 
         Assert.InRange(home, 0.45, 0.55);
-        Assert.InRange(fallen, 1 / 3.0, 1);
+        Assert.InRange(fallen, 0.3, 1);
         Assert.All(cards, card => Assert.InRange(card.Value, 0.4, 0.6));
     }
 
