@@ -7,7 +7,7 @@ namespace Duel;
 public static class Side
 {
     private static Client _game = null!;
-    private static int _texts, _nextPlay;
+    private static int _texts, _nextPlay, _nextCard;
     private static bool _looksElsewhere;
 
     public static void Start(string package, string data, int seed, bool isRepeatable, Action serve)
@@ -73,7 +73,7 @@ public static class Side
         return errors;
     }
 
-    /// <summary>Now and then any card that can be paid.</summary>
+    /// <summary>Some card of the hand, as soon as it can be paid. So the dear ones come, too.</summary>
     public static void Play(Random random)
     {
         if (_looksElsewhere)
@@ -85,19 +85,16 @@ public static class Side
             return;
         }
 
-        if (room.mFrameCount < _nextPlay)
+        if (room.mFrameCount < _nextPlay || player.GetHandCardCount() == 0)
+            return;
+
+        _nextCard %= player.GetHandCardCount();
+        var card = player.GetHandCardByIndex(_nextCard)!;
+        if (card.Cost > player.GetEnergy() || card.IsUsingHandCard || TargetOf(card, player, random) is not { } place)
             return;
 
         _nextPlay = room.mFrameCount + random.Next(5, 60);
-        var cards = Enumerable.Range(0, player.GetHandCardCount()).Select(i => player.GetHandCardByIndex(i)!)
-            .Where(card => card.Cost <= player.GetEnergy() && !card.IsUsingHandCard).ToArray();
-        if (cards.Length == 0)
-            return;
-
-        var card = cards[random.Next(cards.Length)];
-        if (TargetOf(card, player, random) is not { } place)
-            return;
-
+        _nextCard = random.Next(player.GetHandCardCount());
         player.ChangeEnergy(-card.Cost);
         player.UseHandCard(card.CardId, place);
     }
