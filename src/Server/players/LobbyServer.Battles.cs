@@ -95,7 +95,7 @@ internal sealed partial class LobbyServer
         if (seat.Battle.Stage.IsTutorial)
         {
             seat.Battle.GiveUp(seat);
-            ForgetEnd(_accounts.Find(account.Id)!, seat.Battle.Number); // he was there, and has left it
+            ForgetEnd(_accounts.Find(account.Id)!, seat.Battle.Number); // his connection to it may still stand
             return;
         }
 
@@ -123,7 +123,8 @@ internal sealed partial class LobbyServer
     private void Reward(Seat seat, Outcome outcome, int gained)
     {
         var account = _accounts.Find(seat.Entrant.Id)!;
-        var end = new BattleEnd(seat.Battle.Number, outcome, gained);
+        var hasLeftTutorial = seat.Battle.Stage.IsTutorial && seat.HasLeft; // he knows, and nobody comes back to it
+        var end = hasLeftTutorial ? null : new BattleEnd(seat.Battle.Number, outcome, gained);
         _accounts.Put(account with { Experience = account.Experience + gained, UnseenEnd = end });
         TellEnd(account.Id);
     }

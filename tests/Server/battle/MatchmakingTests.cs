@@ -154,6 +154,24 @@ public sealed class MatchmakingTests : SteppedServer
         player.Lobby.Send(MsgClientToLobby.IdRequestClinetData);
         Assert.Equal(EndCombat.Id, player.Battle.Ids()[^1]); // and no replay
         Assert.DoesNotContain(MsgLobbyToClient.IdReApplyCombat, player.Lobby.Ids());
+        Assert.Empty(Guest(player.Account).Lobby.Ids()); // he has left it, and is not told how it has ended
+    }
+
+    [Fact]
+    public void Who_has_left_the_tutorial_is_not_greeted_with_a_defeat()
+    {
+        var player = Guest();
+        player.Apply(StageType.Story, stage: 1);
+        player.Follow();
+        player.Load();
+        Wait(3);
+
+        player.Dispose();
+        Server.EndWhenUnused();
+        Wait(30);
+
+        Assert.Equal(1, Count("ended"));
+        Assert.Empty(Guest(player.Account).Lobby.Ids());
     }
 
     [Fact]
