@@ -229,6 +229,19 @@ public sealed class EndingTests : SteppedServer
     }
 
     [Fact]
+    public void Who_asks_for_another_battle_is_no_longer_told_of_the_last()
+    {
+        var player = Guest();
+        Fight(player);
+        player.Battle.Send(MsgClientToRoom.IdGiveUpCombat);
+        Wait(1);
+
+        player.Apply(AgainstComputer);
+
+        Assert.DoesNotContain(StageEnd.Id, Guest(player.Account).Lobby.Ids());
+    }
+
+    [Fact]
     public void A_running_battle_keeps_the_server_alive_for_its_player()
     {
         var player = Guest();
