@@ -83,7 +83,7 @@ public sealed class ComingBackTests : OnlineGame
         other.Kill(1, 1);
         if (startsAnew)
         {
-            Lua("include('Game.Data.Session').Close() G.leftRoom = nil");
+            Lua("include('Game.Data.Session').Close()");
             Until(() => HeadlessGame.IsIn(SceneType.Login), "the login screen");
         }
 
@@ -102,12 +102,26 @@ public sealed class ComingBackTests : OnlineGame
     }
 
     [Fact]
+    public void Who_has_signed_in_elsewhere_is_led_back_to_his_duel_when_he_returns()
+    {
+        FightPlayer();
+        var battle = Room.RoomId;
+        Receive(MsgLobbyToClient.IdForceLeaveGame, "");
+        Until(() => HeadlessGame.IsIn(SceneType.Login), "the login screen");
+
+        Headless.GoToCity();
+
+        Until(Room.HasCombat, "the duel again", 20);
+        Assert.Equal(battle, Room.RoomId);
+    }
+
+    [Fact]
     public void Who_ends_his_game_before_the_result_is_shown_reads_it_at_the_next_start()
     {
         FightComputer();
         Do("Battle.GiveUp()");
         Until(() => Outcome == Lost && Lua("return G.reward ~= nil").ToBoolean(), "the end");
-        Lua("include('Game.Data.Session').Close() G.leftRoom = nil");
+        Lua("include('Game.Data.Session').Close()");
         Until(() => HeadlessGame.IsIn(SceneType.Login), "the login screen");
 
         Headless.GoToCity();

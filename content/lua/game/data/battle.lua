@@ -413,10 +413,6 @@ end
 
 -- Ends whatever is under way, and stays in the scene.
 function Forget()
-  if not G.session.isOpen then
-    G.reward = nil -- the next player has his own
-  end
-
   if IsSearching() then
     endSearch()
   end
@@ -425,6 +421,11 @@ function Forget()
     RecPlay.Instance:Stop()
   elseif Room.Current then
     Room.DestoryRoom()
+  end
+
+  -- The next player has his own. The same one may still come back to his battle.
+  if not G.session.isOpen then
+    G.reward, G.leftRoom = nil, nil
   end
 end
 
