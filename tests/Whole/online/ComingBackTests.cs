@@ -76,10 +76,7 @@ public sealed class ComingBackTests : OnlineGame
     public void Who_was_away_when_his_duel_ended_reads_once_in_the_city_how(bool startsAnew)
     {
         var other = FightPlayer();
-        Server.Faults.Add("refuse@battle*");
-        Server.Faults.Add("refuse@login*");
-        Do("NetworkManager.Instance:DisconnectLobbyServer() NetworkManager.Instance:DisconnectRoomServer()");
-        Frame(5);
+        LoseNetwork();
         other.Kill(1, 1);
         if (startsAnew)
         {
@@ -99,6 +96,23 @@ public sealed class ComingBackTests : OnlineGame
         Run(3);
         Assert.Null(Shown("TipsType/Tip"));
         Assert.Single(Logged("got 20062"));
+    }
+
+    [Fact]
+    public void After_a_minute_without_a_network_the_first_that_he_reads_is_how_his_duel_has_ended()
+    {
+        var other = FightPlayer();
+        LoseNetwork();
+        other.Kill(0, 1);
+        Until(() => HeadlessGame.IsIn(SceneType.City), "the city", 70);
+        Run(1);
+        Assert.Null(Shown("TipsType/Tip"));
+        Server.Faults.Clear();
+
+        Click("NetWorkBroken/Question/Face/OK");
+
+        Until(() => Shown("TipsType/Tip") is not null, "a word", 10);
+        Assert.Equal("Last battle: Victory\nExperience: +30", Shown("TipsType/Text")!.Get<Label>()!.Text);
     }
 
     [Fact]
@@ -272,8 +286,16 @@ public sealed class ComingBackTests : OnlineGame
         Headless.StartServer();
         Until(() => HeadlessGame.IsIn(SceneType.City), "the city", 20);
 
-        Until(() => Shown("TipsType/Tip") is not null, "the word of it", 1);
         Until(() => Logged("sent 25001").Length > 0, "the player's data", 10);
+        Until(() => Shown("TipsType/Tip") is not null, "the word of it", 3);
         Assert.Null(Shown("NetWorkBroken/Waiting"));
+    }
+
+    private void LoseNetwork()
+    {
+        Server.Faults.Add("refuse@battle*");
+        Server.Faults.Add("refuse@login*");
+        Do("NetworkManager.Instance:DisconnectLobbyServer() NetworkManager.Instance:DisconnectRoomServer()");
+        Frame(5);
     }
 }

@@ -19,6 +19,7 @@ TUTORIAL = 1 -- its stage
 local FRAME = 0.033         -- seconds
 local KEY_FRAME_PERIOD = 30 -- frames
 local GLANCE = 100          -- milliseconds between two looks at a city that loads
+local ANSWER = 1000         -- milliseconds in which a lobby that is there says what it knows
 
 -- Why the lobby says that there will be no battle.
 local LEFT_QUEUE = 0
@@ -442,17 +443,37 @@ function Leave()
   end
 end
 
--- The server does not answer, or has no such battle any more. If it still holds the battle, the lobby leads back.
+-- The lobby may lead back to the battle, or tell how it has ended. The loss is news only if the lobby is there and does
+-- neither, from one look to the next.
+local function tellLoss(room)
+  local wasQuiet = false
+  LuaTimer.Add(ANSWER, ANSWER, function()
+    local session = G.session
+    local isTold = G.reward and G.reward.room == room
+    if isTold or not session.isOpen or IsSearching() or Room.Current then
+      return false
+    end
+
+    local isQuiet = not (session.isLost or session.wait or SceneManager.Instance.EnteringScene or TipsType.IsShown())
+    if isQuiet and wasQuiet then
+      TipsType.ShowTipsOne(Texts.BattleLost)
+      return false
+    end
+
+    wasQuiet = isQuiet
+    return true
+  end)
+end
+
+-- The server does not answer, or has no such battle any more.
 function OnUnreachable()
   if not Room.Current then
     endSearch(Texts.NoBattle)
     return
   end
 
-  local isOver = isRewardOfThisBattle() -- then he is told how it has ended
+  local room = G.way.room
   Leave()
-  G.leftRoom = nil
-  if not isOver then
-    showInCity(Texts.BattleLost)
-  end
+  G.leftRoom = nil -- he may be led back
+  tellLoss(room)
 end
