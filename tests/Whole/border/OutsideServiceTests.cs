@@ -112,8 +112,8 @@ public sealed class OutsideServiceTests : WholeGame, IAppleSignIn, IAnalytics, I
         Until(() => _events.Contains("tutorial_complete"), "the end of the tutorial");
 
         _events.Clear();
-        Lua("include('Game.Data.Battle').OnReward({ level = 1, experience = 50 })");
-        Lua("include('Game.Data.Battle').OnReward({ level = 2, experience = 10 })");
+        Lua("include('Game.Data.Reward').OnTold({ level = 1, experience = 50 })");
+        Lua("include('Game.Data.Reward').OnTold({ level = 2, experience = 10 })");
         Assert.Equal(["level_up old_level=1 new_level=2"], _events);
 
         SignOut();

@@ -23,7 +23,7 @@ public sealed class OnlineBattleTests : OnlineGame
         Run(2);
         var live = (Outcome, Room.mLocalStatus, Room.mOpponentStatus, string.Join(' ', Hand()));
         var standing = UnitsOf(0).Concat(UnitsOf(1)).Where(unit => unit <= 3).ToArray();
-        Assert.Equal(Outcome == Won ? 30 : Outcome == Lost ? 10 : 15, Ask("Battle.Result().reward.gained"));
+        Assert.Equal(Outcome == Won ? 30 : Outcome == Lost ? 10 : 15, Ask("G.reward.gained"));
         Assert.NotEqual(experience, (Client.Instance.Level, Client.Instance.Exp));
         var key = $"{Room.RoomId}-0";
         GoBackToCity();

@@ -127,10 +127,7 @@ public sealed class BattleScreenTests : ScreenTest
     {
         BeginBattle();
         GiveUp();
-        Lua("""
-            local result = include('Game.Data.Battle').Result()
-            result.reward = { room = G.way.room, gained = 30, oldLevel = 1, oldExperience = 0, level = 2, experience = 0 }
-            """);
+        Lua("G.reward = { room = G.way.room, gained = 30, oldLevel = 1, oldExperience = 0, level = 2, experience = 0 }");
 
         Run(3);
 

@@ -1,12 +1,12 @@
 -- The battle as panels see it: they ask for things here, read how it stands, and hear of the rest by notices.
 -- G.search is there from the player's wish until he has a room. G.battle has what the room itself does not know, and
--- begins anew with every room.
+-- begins anew with every room. G.leftRoom is the battle that this game has left last.
 
 local Lobby = include('Game.Network.Lobby')
 local Message = include('Game.Network.Message')
 local Notices = include('Game.Data.Notices')
-local Outcomes = include('Game.UI.Outcomes')
 local Parts = include('Game.UI.Parts')
+local Reward = include('Game.Data.Reward')
 local Texts = include('Game.UI.Texts')
 local TipsType = include('Game.UI.TipsType')
 local Way = include('Game.Network.Way')
@@ -48,7 +48,7 @@ function CanPause()
   return IsFighting() and (IsReplay() or Room.Current.mIsContainAI and not Room.Current.IsGuideScene)
 end
 
--- Nil until the end; then { outcome, reward }, and the reward comes a moment later.
+-- Nil until the end; then { outcome }.
 function Result()
   return Room.Current and G.battle.result
 end
@@ -299,101 +299,12 @@ end
 
 -- The end
 
--- G.reward is the lobby's word on the last battle that is over: { room, outcome, gained, level, experience }. It comes by
--- another connection than the end, so it may be the first, or late. The lobby repeats it until it hears that the player
--- knows, who may have been away from the battle, or have started his game anew.
-local function finishReward(reward)
-  reward.isSeen = true
-  Message.Send(Lobby.STAGE_END_SEEN, function(body) body:WriteInt64(reward.room) end)
-end
-
--- The one that the player is in, or on his way to.
-local function isRewardOfThisBattle()
-  return G.reward ~= nil and G.way ~= nil and G.reward.room == G.way.room
-end
-
-local function showReward()
-  local result = Result()
-  if result and isRewardOfThisBattle() then
-    result.reward = G.reward
-    Notices.Raise('Rewarded', result)
-  end
-end
-
--- The result tells of it. Until then the player may have ended his game.
-function OnRewardShown(reward)
-  if not reward.isSeen then
-    finishReward(reward)
-  end
-end
-
 function OnEnd(outcome)
   G.battle.isPaused = false
   G.battle.result = { outcome = outcome }
-  Notices.Raise('Ended', G.battle.result)
-  showReward()
-  if G.way and not Result().reward then
-    Lobby.AwaitReward()
-  end
-end
-
-local function wordOn(reward)
-  local lines = {}
-  if reward.room ~= G.leftRoom then -- else he has seen how it ended
-    local outcome = Language.String(Outcomes.Look(reward.outcome).text)
-    table.insert(lines, Parts.Format(Texts.LastBattle, outcome))
-  end
-
-  if reward.gained > 0 then
-    table.insert(lines, Parts.Format(Texts.ExperienceGained, reward.gained))
-  end
-
-  return table.concat(lines, '\n')
-end
-
--- Unless he is on his way back to that battle, and sees its result there.
-local function tellRewardInCity(reward)
-  LuaTimer.Add(GLANCE, GLANCE, function()
-    local scenes = SceneManager.Instance
-    if reward.isSeen or G.reward ~= reward or Room.Current and G.way and not isRewardOfThisBattle() then
-      return false
-    elseif scenes.EnterSceneType ~= SceneType.City or scenes.EnteringScene or IsSearching() or TipsType.IsShown() then
-      return true
-    end
-
-    local word = wordOn(reward)
-    if word ~= '' then
-      TipsType.ShowTipsOne(word)
-    end
-
-    finishReward(reward)
-    return false
-  end)
-end
-
-function OnReward(reward)
-  local client, last = Client.Instance, G.reward
-  if last and reward.room and reward.room == last.room then
-    if last.isSeen then
-      finishReward(last) -- the answer got lost
-    end
-
-    return
-  end
-
-  -- Else his game has been started anew, and the player's data will say it.
-  if client.IsInited then
-    reward.oldLevel, reward.oldExperience = client.Level, client.Exp
-    CrashReporterInitialize.LogEventForLevelUp(client.Level, reward.level)
-    client.Level = reward.level
-    client.Exp = reward.experience
-  end
-
-  reward.room = reward.room or G.way and G.way.room -- an older server does not say it
-  if reward.room then
-    G.reward = reward
-    showReward()
-    tellRewardInCity(reward)
+  Notices.Raise('Ended')
+  if G.way then -- a replay has none, nor who has left already
+    Reward.Await()
   end
 end
 
@@ -423,11 +334,6 @@ function Forget()
   elseif Room.Current then
     Room.DestoryRoom()
   end
-
-  -- The next player has his own. The same one may still come back to his battle.
-  if not G.session.isOpen then
-    G.reward, G.leftRoom = nil, nil
-  end
 end
 
 -- In this order: while a replay plays, the city's request for the player's data would be lost.
@@ -449,8 +355,7 @@ local function tellLoss(room)
   local wasQuiet = false
   LuaTimer.Add(ANSWER, ANSWER, function()
     local session = G.session
-    local isTold = G.reward and G.reward.room == room
-    if isTold or not session.isOpen or IsSearching() or Room.Current then
+    if Reward.Of(room) or not session.isOpen or IsSearching() or Room.Current then
       return false
     end
 

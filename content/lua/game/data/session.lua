@@ -132,6 +132,7 @@ function Drop()
   NetworkManager.Instance:DisconnectLobbyServer()
   Client.Instance.GlobalId = -1
   Battle.Forget()
+  G.reward, G.leftRoom = nil, nil -- the next player has his own, and the same one may still come back to his battle
 end
 
 -- Back to the start. The text tells the player why, if he did not ask for it.

@@ -9,6 +9,7 @@ local Login = include('Game.Network.Login')
 local Message = include('Game.Network.Message')
 local NetWorkBroken = include('Game.UI.NetWorkBroken')
 local Replays = include('Game.Data.Replays')
+local Reward = include('Game.Data.Reward')
 local Session = include('Game.Data.Session')
 local Texts = include('Game.UI.Texts')
 
@@ -108,25 +109,6 @@ end
 function OnAway()
   stopWaiting()
   NetWorkBroken.TimeResume()
-end
-
--- A result stands without what the battle has brought. The lobby tells that again to who comes anew: the connection may have
--- been lost with the whole network, or be open and silent.
-function AwaitReward()
-  local battle, glances = G.battle, 0
-  LuaTimer.Add(0, LONG_ANSWER, function()
-    local result = Battle.Result()
-    if G.battle ~= battle or not result or result.reward then
-      return false
-    end
-
-    glances = glances + 1
-    if not G.attempt and (G.session.isLost or glances == 2) then
-      Reconnect()
-    end
-
-    return true
-  end)
 end
 
 -- Every way into the city asks for the player's data.
@@ -289,16 +271,11 @@ end
 -- Battles and replays. These modules may be loading yet, so their functions are looked up when a message comes.
 
 local Way = L.Record { 'host', L.TEXT, 'port', L.I32, 'room', L.I64, 'token', L.LONG_TEXT }
-local Reward = L.Record {
+local StageEnd = L.Record {
   'outcome', L.U8, 'gained', L.I32, 'level', L.U8, 'experience', L.I64, 'room', L.Late(L.I64, false),
 }
 local ReplayServer = L.Record { 'address', L.TEXT, 'seconds', L.I32, 'mainVersion', L.U16, 'subVersion', L.U16 }
 local UploadAnswer = L.Record { 'result', L.U8, 'code', L.TEXT }
-
-local function onReward(reward)
-  Battle.OnReward(reward)
-  CityPanelTop.Refresh()
-end
 
 local From, Handler = MsgLobbyToClient, Message.Handler
 
@@ -315,7 +292,7 @@ Handlers = {
   [From.IdReApplyCombat] = Handler('ReApplyCombat', Way, function(way) Battle.OnStillRunning(way) end),
   [From.IdCanelCombatApply] = Handler('CanelCombatApply', L.U8, function(reason) Battle.OnRefused(reason) end),
   [OTHER_VERSION] = Handler('OtherVersion', nil, function() Battle.OnOtherVersion() end),
-  [From.IdStageEnd] = Handler('StageEnd', Reward, onReward),
+  [From.IdStageEnd] = Handler('StageEnd', StageEnd, function(reward) Reward.OnTold(reward) end),
   [From.IdNotifyCombatDataConfig] = Handler('NotifyCombatDataConfig', ReplayServer, function(server) Replays.OnServer(server) end),
   [From.IdUploadCombatResult] = Handler('UploadCombatResult', UploadAnswer, function(answer) Replays.OnUploadAnswer(answer) end),
 }

@@ -5,6 +5,7 @@ local Notices = include('Game.Data.Notices')
 local Outcomes = include('Game.UI.Outcomes')
 local Panels = include('Game.UI.Panels')
 local Parts = include('Game.UI.Parts')
+local Reward = include('Game.Data.Reward')
 local Texts = include('Game.UI.Texts')
 
 local MARBLE = 10001                 -- the item that foxes leave
@@ -41,21 +42,20 @@ end
 
 -- The lobby's word on the reward may come before or after the banner has finished.
 local function showReward()
-  local result = Battle.Result()
-  local reward = result and result.reward
+  local reward = Reward.OfThisBattle()
   if not reward or hasFilled then
     return
   end
 
   panel:Find('Face/Reward').Active = true
   local gained = Parts.Label(panel, 'Face/Reward/Gained')
-  if reward.gained == 0 and result.outcome == Battle.WON then
+  if reward.gained == 0 and reward.outcome == Battle.WON then
     gained.TextID = Texts.NoOpponent -- his game has ended while the stage was loading
   else
     gained.text = Parts.Format(Texts.ExperienceGained, reward.gained)
   end
 
-  Battle.OnRewardShown(reward)
+  Reward.OnShown(reward)
   showProgress(progressOf(reward.oldLevel, reward.oldExperience))
   if hasBannerFinished then
     hasFilled = true
