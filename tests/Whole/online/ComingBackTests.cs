@@ -141,6 +141,8 @@ public sealed class ComingBackTests : OnlineGame
         Headless.GoToCity();
 
         Until(() => Shown("TipsType/Text")?.Get<Label>()?.Text == "Last battle: Defeat\nExperience: +10", "the word of it", 5);
+        Run(4.5f);
+        Assert.NotNull(Shown("TipsType/Tip")); // each line takes its time to read
     }
 
     [Fact]

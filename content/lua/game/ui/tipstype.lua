@@ -2,7 +2,7 @@
 
 local Parts = include('Game.UI.Parts')
 
-local SHOWN, FADES = 2.5, 0.4 -- seconds
+local LINE, FADES = 2.5, 0.4 -- seconds; a line takes so long to read
 
 local tip, fade
 
@@ -24,13 +24,15 @@ end
 -- Takes a text or its id.
 function ShowTipsOne(text)
   Hide()
-  Parts.Label(tip, 'Text').text = type(text) == 'number' and Language.String(text) or text
+  text = type(text) == 'number' and Language.String(text) or text
+  Parts.Label(tip, 'Text').text = text
   tip.Active = true
 
   local group = tip:Get('UiGroup')
   group.Alpha = 1
   fade = Tween.Create(tip, FADES, function(part) group.Alpha = 1 - part end)
-  fade.Delay = SHOWN
+  local _, breaks = string.gsub(text, '\n', '')
+  fade.Delay = LINE * (breaks + 1)
   fade.Completed = Hide
   fade:Play()
 end
