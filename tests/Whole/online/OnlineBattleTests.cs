@@ -163,6 +163,21 @@ public sealed class OnlineBattleTests : OnlineGame
     }
 
     [Theory]
+    [InlineData("0100" + "0200", true)]
+    [InlineData("0200" + "0100", true)]
+    [InlineData("0300" + "0100", false)] // his base has fallen
+    [InlineData("0400" + "0400", false)]
+    public void The_result_says_when_time_has_decided(string statuses, bool isSaid)
+    {
+        FightComputer();
+
+        Receive(MsgRoomToClient.IdEndCombat, statuses);
+        Until(() => Shown("ResultPanel/Back") is not null, "the result");
+
+        Assert.Equal(isSaid, Shown("ResultPanel/TimeUp") is not null);
+    }
+
+    [Theory]
     [InlineData("Deck 3", 106, 151, 3)] // the goose girl calls her geese
     [InlineData("Deck 3", 133, 101, 1)] // the chest lets out a pikeman
     [InlineData("Deck 2", 108, 152, 2)] // the doll falls in two

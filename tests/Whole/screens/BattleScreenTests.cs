@@ -103,7 +103,7 @@ public sealed class BattleScreenTests : ScreenTest
         Run(1);
 
         ExpectError("recordlist.bytes.part");
-        Assert.Equal("The replay could not be saved.", Text("ResultPanel/ReplayLost"));
+        Assert.Equal("The replay could not be saved.", Text("ResultPanel/ReplayLost/Text"));
         obstacle.Delete();
         Leave("ResultPanel/Back");
     }

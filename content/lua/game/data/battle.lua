@@ -48,7 +48,7 @@ function CanPause()
   return IsFighting() and (IsReplay() or Room.Current.mIsContainAI and not Room.Current.IsGuideScene)
 end
 
--- Nil until the end; then { outcome }.
+-- Nil until the end; then { outcome, hasTimeDecided }.
 function Result()
   return Room.Current and G.battle.result
 end
@@ -299,9 +299,9 @@ end
 
 -- The end
 
-function OnEnd(outcome)
+function OnEnd(outcome, hasTimeDecided)
   G.battle.isPaused = false
-  G.battle.result = { outcome = outcome }
+  G.battle.result = { outcome = outcome, hasTimeDecided = hasTimeDecided }
   Notices.Raise('Ended')
   if G.way then -- a replay has none, nor who has left already
     Reward.Await()

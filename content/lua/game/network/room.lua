@@ -11,6 +11,7 @@ local Way = include('Game.Network.Way')
 
 local NEW, REJOINED = 0, 1 -- how the player is let in
 local WON, DRAW = 1, 4     -- end statuses; the others are ways to lose
+local LOST_ON_POINTS = 2   -- when the time was up
 local COUNTED_DRAW = 5     -- a draw, as the statistics call it
 local SETTLED = 200        -- milliseconds until the births that a player has missed are on the board
 local GLANCE = 250         -- milliseconds between two looks for a key frame that is late
@@ -282,7 +283,8 @@ local function finish(room, statuses)
   end
 
   local outcomes = { [WON] = Battle.WON, [DRAW] = Battle.DRAW }
-  Battle.OnEnd(outcomes[statuses.own] or Battle.LOST)
+  local hasTimeDecided = statuses.own == LOST_ON_POINTS or statuses.opponent == LOST_ON_POINTS
+  Battle.OnEnd(outcomes[statuses.own] or Battle.LOST, hasTimeDecided)
 end
 
 -- A state may have told the room before that the battle is over, but only this brings the result.

@@ -70,7 +70,7 @@ local function showMarbles()
 end
 
 local function showLostReplay()
-  panel:Find('Face/ReplayLost').Active = Battle.IsReplayLost()
+  panel:Find('Face/Notes/ReplayLost').Active = Battle.IsReplayLost()
 end
 
 local function showNames()
@@ -110,6 +110,7 @@ function Open()
     Parts.Press(panel, 'Face/Back', OnClickBackButton)
     Notices.Listen(panel, { Rewarded = showReward, ReplayLost = showLostReplay })
     showNames()
+    panel:Find('Face/Notes/TimeUp').Active = Battle.Result().hasTimeDecided
     showMarbles()
     showLostReplay()
     showReward()
