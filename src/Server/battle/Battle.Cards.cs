@@ -124,6 +124,6 @@ internal sealed partial class Battle
     {
         var energy = seat.Hand.EnergyAt(_clock.Frame);
         var frame = energy < Hand.MostEnergy ? (ushort)Math.Max(_clock.Frame, 1) : EnergyUpdate.Never;
-        return new EnergyUpdate(seat.Player, Math.Max(energy, 0), frame, Hand.EnergyPerSecond);
+        return new EnergyUpdate(seat.Player, Math.Max(energy, 0), frame, seat.Hand.Gain);
     }
 }

@@ -205,7 +205,11 @@ internal sealed partial class Battle
             cards = TutorialCards;
 
         var energy = Stage.IsTutorial ? Hand.MostEnergy : Hand.FirstEnergy;
-        var hand = new Hand(cards.Select(card => _server.Tables.Cards[card]), energy, isComputers: entrant.Id == Entrant.Computer);
+        var isComputers = entrant.Id == Entrant.Computer;
+        var hand = new Hand(cards.Select(card => _server.Tables.Cards[card]), energy, isComputers)
+        {
+            Gain = isComputers ? Stage.ComputersGain : Hand.EnergyPerSecond,
+        };
         return new Seat(this, player, entrant with { Cards = cards }, hand, _server.Timers);
     }
 

@@ -18,6 +18,9 @@ internal sealed class Hand(IEnumerable<SBaseCardData> deck, float energy, bool i
     /// <param name="Number">It is new each time the card is drawn.</param>
     public readonly record struct Card(int Number, SBaseCardData Row);
 
+    /// <summary>Energy that comes in a second.</summary>
+    public float Gain { get; init; } = EnergyPerSecond;
+
     public List<Card> Cards { get; } = [];
 
     /// <summary>Comes into the hand for the next card that is played. Null when that one comes back itself.</summary>
@@ -27,7 +30,7 @@ internal sealed class Hand(IEnumerable<SBaseCardData> deck, float energy, bool i
     public bool IsToldFull { get; set; }
 
     public float EnergyAt(int frame) =>
-        Math.Min(_energy + (float)BattleClock.TimeOf(frame - _energyFrame).TotalSeconds * EnergyPerSecond, MostEnergy);
+        Math.Min(_energy + (float)BattleClock.TimeOf(frame - _energyFrame).TotalSeconds * Gain, MostEnergy);
 
     public bool CanPay(int place, int frame) => EnergyAt(frame) + Tolerance >= Cards[place].Row.Cost;
 

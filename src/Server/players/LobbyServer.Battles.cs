@@ -15,7 +15,8 @@ internal sealed partial class LobbyServer
         if (seat is { HasLeft: false } || _queue.Values.Any(waiting => waiting.Entrant.Id == account.Id))
             return; // he has asked twice
 
-        if (Host.Tables.FindStage(request.StageType, request.StageId) is not { } stage)
+        var (level, _) = Host.Tables.LevelOf(account.Experience);
+        if (Host.Tables.FindStage(request.StageType, request.StageId, level) is not { } stage)
         {
             Refuse(peer, CombatRefusal.NoSuchStage);
             return;

@@ -30,7 +30,15 @@ internal sealed class GameTables
                 .Select((cards, place) => new Deck($"Deck {place + 1}", cards)),
         ];
         _levels = [.. tables.Read<SExpData>("experience").Values.OrderBy(level => level.Level)];
-        _stages = [.. tables.Read<SStageData>("stagedata").Values.Where(Stage.CanHost).Select(row => new Stage(row, layouts, areas))];
+        _stages =
+        [
+            .. from row in tables.Read<SStageData>("stagedata").Values
+               where Stage.CanHost(row)
+               orderby row.StageId
+               group row by (row.StageType, row.SceneFile, row.DataFile) into rows
+               from row in rows
+               select new Stage(rows.First().StageId, row, layouts, areas),
+        ];
     }
 
     // By their ids.
@@ -46,7 +54,12 @@ internal sealed class GameTables
     public Deck[] FirstDecks { get; }
 
     /// <param name="id">-1 takes the first of that type.</param>
-    public Stage? FindStage(int type, int id) => Array.Find(_stages, stage => stage.Type == type && (id == -1 || id == stage.Id));
+    /// <param name="level">Of the player: it decides between the rows of one stage.</param>
+    public Stage? FindStage(int type, int id, int level)
+    {
+        var first = Array.Find(_stages, stage => stage.Type == type && (id == -1 || id == stage.Id));
+        return _stages.Where(stage => stage.Id == first?.Id && stage.LowestLevel <= level).MaxBy(stage => stage.LowestLevel);
+    }
 
     /// <summary>The level after so much experience, and what of it counts in that level.</summary>
     public (byte Level, long Experience) LevelOf(long experience)

@@ -1,15 +1,25 @@
 namespace Meridel.Server;
 
-/// <summary>A place for two to fight on. A point of the ground is a vector of its x and z.</summary>
-internal sealed class Stage(SStageData row, BundleReader layouts, BundleReader areas)
+/// <summary>
+/// A place for two to fight on. A point of the ground is a vector of its x and z. Against the computer the same place has
+/// several rows, which differ in what only the server reads.
+/// </summary>
+/// <param name="id">The first row of this place: older games, too, have it.</param>
+internal sealed class Stage(int id, SStageData row, BundleReader layouts, BundleReader areas)
 {
     private readonly StageConfig _layout = layouts.ReadData<StageConfigData>(row.DataFile).Config;
     private readonly StageAreaConfig _area = areas.ReadData<StageAreaConfigData>(row.SceneFile).stageAreaConfig;
 
-    public int Id => row.StageId;
+    public int Id => id;
     public int Type => row.StageType;
     public bool IsTutorial => Type == StageType.Story;
     public bool IsAgainstComputer => Type is StageType.PastimePVE or StageType.Story;
+
+    /// <summary>The row is for players from this level on.</summary>
+    public int LowestLevel => row.MiniLevel;
+
+    /// <summary>Energy that comes to the computer in a second.</summary>
+    public float ComputersGain => Hand.EnergyPerSecond * row.Difficulty / 100;
 
     /// <summary>Metres per second at which a front line falls back.</summary>
     public float RetreatSpeed => _layout.FrontLineMoveSpeed;

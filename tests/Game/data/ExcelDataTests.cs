@@ -37,7 +37,7 @@ public sealed class ExcelDataTests : IDisposable
     [Fact]
     public void A_battle_against_the_computer_has_its_stage_bases_and_skill_caster()
     {
-        var stage = TableTool.GetStageData(Assert.Single(TableTool.GetStageIdType(StageType.PastimePVE)))!;
+        var stage = TableTool.GetStageData(TableTool.GetStageIdType(StageType.PastimePVE)[0])!;
 
         Assert.Equal(("Meadow", "Meadow_Duel"), (stage.SceneFile, stage.DataFile));
         Assert.Equal(4000, TableTool.GetNpcData(801)!.HPmax);

@@ -74,11 +74,32 @@ public sealed class CardTests : SteppedServer
         Assert.DoesNotContain(EnergyUpdate.Id, player.Battle.Ids());
         Run(5, player);
 
-        Assert.Equal([new(0, 10, 65535, 0.5f), new(1, 10, 65535, 0.5f)], player.Battle.TakeAll(EnergyUpdate.Id, EnergyUpdate.Read));
+        Assert.Equal([new(0, 10, 65535, 0.5f), new(1, 10, 65535, 0.4f)], player.Battle.TakeAll(EnergyUpdate.Id, EnergyUpdate.Read));
 
         player.Play(Draw(player, Pikeman), 0, 16); // and again after each card
         Run(12, player);
         Assert.Equal(10, player.Battle.TakeAll(EnergyUpdate.Id, EnergyUpdate.Read)[^1].Energy);
+    }
+
+    [Theory]
+    [InlineData(269, 0.4f)]
+    [InlineData(270, 0.425f)] // level 4
+    [InlineData(5000, 0.5f)]
+    public void The_computer_gains_more_the_higher_its_opponents_level_on_the_one_stage_that_all_games_know(int experience, float gain)
+    {
+        var account = GuestWith(Pikeman).Account;
+        Restart(options =>
+        {
+            var file = Path.Combine(Data, "accounts.json");
+            File.WriteAllText(file, File.ReadAllText(file).Replace("\"Experience\": 0", $"\"Experience\": {experience}"));
+            return options;
+        });
+        var player = Guest(account);
+
+        Prepare(player);
+
+        Assert.Equal(2, player.Room.Stage);
+        Assert.Equal([0.5f, gain], player.Battle.TakeAll(EnergyUpdate.Id, EnergyUpdate.Read).Select(update => update.PerSecond));
     }
 
     [Fact]

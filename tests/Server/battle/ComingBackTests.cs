@@ -76,6 +76,7 @@ public sealed class ComingBackTests : SteppedServer
         Assert.Equal([(0, 1), (0, 2), (0, 3), (1, 1), (1, 3)], births.Keys);
         Assert.All(births.Values, birth => Assert.Equal((BirthFlags.LivesAlready | BirthFlags.WithStage, 0), (birth.Flags, birth.Frame)));
         Assert.Equal((900, births[(0, 3)].Hp), (births[(1, 1)].Hp, births[(0, 2)].Hp)); // no more than the table's
+        Assert.Equal([0.5f, 0.4f], again.Battle.TakeAll(EnergyUpdate.Id, EnergyUpdate.Read).Select(update => update.PerSecond));
         Assert.Equal(90, again.Battle.Take(BattleState.Id, BattleState.Read).Frame);
 
         again.Report([], []); // his units are still loading: that kills none

@@ -257,14 +257,14 @@ public sealed class ComingBackTests : OnlineGame
         FightComputer();
         PlayTroops();
         Run(4.2f);
-        var before = (string.Join(' ', Hand()), string.Join(' ', UnitsOf(0)), Room.RoomId);
+        var before = (string.Join(' ', Hand()), string.Join(' ', UnitsOf(0)), ComputersGain, Room.RoomId);
         var left = SecondsLeft;
 
         Do("Battle.Leave() G.leftRoom = nil"); // a new game would not know that it has left
         Until(Room.HasCombat, "the battle again");
         Run(0.5f);
 
-        Assert.Equal(before, (string.Join(' ', Hand()), string.Join(' ', UnitsOf(0)), Room.RoomId));
+        Assert.Equal(before, (string.Join(' ', Hand()), string.Join(' ', UnitsOf(0)), ComputersGain, Room.RoomId));
         Assert.Equal(left - 0.5, SecondsLeft, 0.3);
 
         Run(3);

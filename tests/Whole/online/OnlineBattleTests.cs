@@ -21,7 +21,7 @@ public sealed class OnlineBattleTests : OnlineGame
         }
 
         Run(2);
-        var live = (Outcome, Room.mLocalStatus, Room.mOpponentStatus, string.Join(' ', Hand()));
+        var live = (Outcome, Room.mLocalStatus, Room.mOpponentStatus, ComputersGain, string.Join(' ', Hand()));
         var standing = UnitsOf(0).Concat(UnitsOf(1)).Where(unit => unit <= 3).ToArray();
         Assert.Equal(Outcome == Won ? 30 : Outcome == Lost ? 10 : 15, Ask("G.reward.gained"));
         Assert.NotEqual(experience, (Client.Instance.Level, Client.Instance.Exp));
@@ -40,7 +40,7 @@ public sealed class OnlineBattleTests : OnlineGame
         Until(() => Room.IsEnd, "its end", 190);
         Run(2);
 
-        Assert.Equal(live, (Outcome, Room.mLocalStatus, Room.mOpponentStatus, string.Join(' ', Hand())));
+        Assert.Equal(live, (Outcome, Room.mLocalStatus, Room.mOpponentStatus, ComputersGain, string.Join(' ', Hand())));
         Assert.Equal(standing, UnitsOf(0).Concat(UnitsOf(1)).Where(unit => unit <= 3));
         Assert.Equal(heard, Logged("got").Length);
     }

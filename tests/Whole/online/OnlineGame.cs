@@ -21,6 +21,9 @@ public abstract class OnlineGame : WholeGame
 
     protected static RoomPlayer Player => Room.LocalPlayer!;
 
+    /// <summary>Energy in a second, as the game counts it.</summary>
+    protected static float ComputersGain => Room.GetPlayer(1)!.EnergyIncreaseSpeed;
+
     /// <summary>0 until the battle has ended.</summary>
     protected int Outcome => (int)Ask("(Battle.Result() or {}).outcome or 0");
 
