@@ -1,11 +1,12 @@
 using System.Globalization;
+using Meridel.Server;
 using Xunit.Abstractions;
 
 namespace Whole.Tests;
 
 public sealed class BalanceTests(ITestOutputHelper output) : WholeGame
 {
-    private const string SeedsSetting = "MERIDEL_BALANCE";
+    private const string CardSeeds = "MERIDEL_BALANCE", NewcomerSeeds = "MERIDEL_NEWCOMER";
 
     [Theory]
     [InlineData(1)]
@@ -20,11 +21,10 @@ public sealed class BalanceTests(ITestOutputHelper output) : WholeGame
         Assert.InRange(result.Played[1].Sum(card => card.Cost), result.Seconds / 2 - 3, result.Seconds / 2 + 6);
     }
 
-    [SlowFact]
+    [SlowFact(CardSeeds, "After a change of the cards")]
     public void No_side_and_no_card_is_favoured_when_the_computer_plays_both_decks()
     {
-        var seeds = Array.ConvertAll(Environment.GetEnvironmentVariable(SeedsSetting)!.Split('-'), Number);
-        var results = Enumerable.Range(seeds[0], seeds[1] - seeds[0] + 1).Select(seed => Fight(seed, Players.Computers)).ToList();
+        var results = SeedsOf(CardSeeds).Select(seed => Fight(seed, Players.Computers)).ToList();
 
         var home = results.Average(result => result.ScoreOf(0));
         var fallen = results.Average(result => result.HasBaseFallen ? 1 : 0);
@@ -40,11 +40,31 @@ public sealed class BalanceTests(ITestOutputHelper output) : WholeGame
         Assert.All(cards, card => Assert.InRange(card.Value, 0.4, 0.6));
     }
 
+    [SlowFact(NewcomerSeeds, "After a change of the computer's strength")]
+    public void A_clumsy_newcomer_wins_about_half_of_his_first_fights()
+    {
+        double ShareAgainst(Stage stage) =>
+            SeedsOf(NewcomerSeeds).Average(seed => Fight(seed, Players.Newcomer, stage.ComputersGain).ScoreOf(0));
+
+        var tables = HeadlessGame.Current.Server.Tables;
+        var stages = Enumerable.Range(1, 20).Select(level => tables.FindStage(StageType.PastimePVE, -1, level)!).Distinct();
+        var shares = stages.ToDictionary(stage => stage.LowestLevel, ShareAgainst);
+        output.WriteLine(string.Join(", ", shares.Select(share => $"from level {share.Key} on he wins {share.Value:P0}")));
+
+        Assert.InRange(shares[1], 0.4, 0.65);
+    }
+
+    private static IEnumerable<int> SeedsOf(string setting)
+    {
+        var seeds = Array.ConvertAll(Environment.GetEnvironmentVariable(setting)!.Split('-'), Number);
+        return Enumerable.Range(seeds[0], seeds[1] - seeds[0] + 1);
+    }
+
     private static int Number(string text) => int.Parse(text, CultureInfo.InvariantCulture);
 
-    private Result Fight(int seed, Players players)
+    private Result Fight(int seed, Players players, float computersGain = Hand.EnergyPerSecond)
     {
-        using var battle = new RandomBattle(seed, players);
+        using var battle = new RandomBattle(seed, players, computersGain);
         while (!battle.IsOver)
             battle.Step();
 
@@ -61,10 +81,10 @@ public sealed class BalanceTests(ITestOutputHelper output) : WholeGame
 
     private sealed class SlowFactAttribute : FactAttribute
     {
-        public SlowFactAttribute()
+        public SlowFactAttribute(string setting, string occasion)
         {
-            if (Environment.GetEnvironmentVariable(SeedsSetting) is null)
-                Skip = $"Takes minutes. After a change of the cards, set {SeedsSetting} to the first and last seed, such as \"1-400\".";
+            if (Environment.GetEnvironmentVariable(setting) is null)
+                Skip = $"Takes minutes. {occasion}, set {setting} to the first and last seed, such as \"1-200\".";
         }
     }
 }

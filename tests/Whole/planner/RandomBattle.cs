@@ -9,6 +9,8 @@ internal enum Players
     Computers,
     /// <summary>Player 0 does nothing.</summary>
     ComputerAlone,
+    /// <summary>Player 0 has one of the decks that everybody begins with, and plays clumsily; the other one is the computer.</summary>
+    Newcomer,
 }
 
 /// <summary>A whole battle of two random decks that follows from one seed.</summary>
@@ -22,15 +24,21 @@ internal sealed class RandomBattle : IDisposable
     private readonly Board _board;
     private readonly Hand[] _hands;
     private readonly int[] _nextPlace = [0, 0];
+    private readonly bool _hasNewcomer;
     private int _lastCard;
+    private int _newcomersFrame; // when he plays again
 
-    public RandomBattle(int seed, Players players = Players.Careless)
+    /// <param name="gain">Energy that comes to player 1 in a second.</param>
+    public RandomBattle(int seed, Players players = Players.Careless, float gain = Hand.EnergyPerSecond)
     {
         var (tables, random) = (HeadlessGame.Current.Server.Tables, _random = new Random(seed));
-        Decks = [tables.RandomDeck(random), tables.RandomDeck(random)];
-        _hands = Array.ConvertAll(Decks, deck => new Hand(deck.Select(card => tables.Cards[card]), Hand.FirstEnergy, players != Players.Careless));
-        foreach (var hand in _hands)
-            hand.Fill(() => ++_lastCard);
+        _hasNewcomer = players == Players.Newcomer;
+        Decks = [_hasNewcomer ? FirstDeck(tables) : tables.RandomDeck(random), tables.RandomDeck(random)];
+        _hands =
+        [
+            NewHand(Decks[0], isComputers: players is Players.Computers or Players.ComputerAlone),
+            NewHand(Decks[1], isComputers: players != Players.Careless, gain),
+        ];
 
         _battle = TestBattle.Start(seed, cards: [.. Decks[0].Union(Decks[1])], allComputers: players == Players.Computers);
         _referee = new Referee(_battle) { BeforeKeyFrame = players == Players.Careless ? PlayBoth : null, CardPlayed = Answer };
@@ -59,9 +67,29 @@ internal sealed class RandomBattle : IDisposable
     /// <summary>Those of both sides that live.</summary>
     public IEnumerable<Agent> Units => _referee.UnitsOf(0).Concat(_referee.UnitsOf(1));
 
-    public void Step() => _referee.Step();
+    public void Step()
+    {
+        _referee.Step();
+        if (_hasNewcomer && Frame >= _newcomersFrame)
+            PlayClumsily();
+    }
 
     public void Dispose() => _battle.Dispose();
+
+    private int[] FirstDeck(GameTables tables)
+    {
+        int[] cards = [.. tables.FirstDecks[_random.Next(tables.FirstDecks.Length)].Cards];
+        _random.Shuffle(cards);
+        return cards;
+    }
+
+    private Hand NewHand(int[] deck, bool isComputers, float gain = Hand.EnergyPerSecond)
+    {
+        var rows = deck.Select(card => HeadlessGame.Current.Server.Tables.Cards[card]);
+        var hand = new Hand(rows, Hand.FirstEnergy, isComputers) { Gain = gain };
+        hand.Fill(() => ++_lastCard);
+        return hand;
+    }
 
     private int PointsOf(int player) => _board.HasBase(player) ? _board.PointsOf(player, witness: 0) : 0;
 
@@ -74,11 +102,11 @@ internal sealed class RandomBattle : IDisposable
         return _hands[player].Play(place, Frame, ++_lastCard);
     }
 
-    // What the server and the scripts do between them when the computer asks for a card.
+    // What the server and the scripts do between them when a game asks for a card.
     private void Answer(PlayHandCard request)
     {
         var place = _hands[request.Player].Cards.FindIndex(card => card.Number == request.Card);
-        Assert.True(_hands[request.Player].CanPay(place, Frame), "The computer plays a card that it cannot pay");
+        Assert.True(_hands[request.Player].CanPay(place, Frame), $"Player {request.Player} plays a card that he cannot pay");
         var newPlace = Play(request.Player, place, new Vector2(request.X, request.Z));
         _battle.Room.GetPlayer(request.Player)!.RemoveHandCard(request.Card);
         Deal(request.Player, newPlace);
@@ -98,8 +126,25 @@ internal sealed class RandomBattle : IDisposable
             BindSkillId = row.SkillId,
         };
         side.AddHandCard(card, place);
-        side.EnergyIncreaseSpeed = Hand.EnergyPerSecond;
+        side.EnergyIncreaseSpeed = _hands[player].Gain;
         side.SetEnergyFromServer(Math.Max(_hands[player].EnergyAt(Frame), 0), (ushort)Math.Max(Frame, 1));
+    }
+
+    // Every 2 to 6 s any card that he can pay, anywhere on the ground that is bright for it.
+    private void PlayClumsily()
+    {
+        _newcomersFrame = Frame + _random.Next(60, 180);
+        var side = _battle.LocalPlayer;
+        var cards = _hands[0].Cards.FindAll(card => card.Row.Cost <= side.GetEnergy());
+        if (cards.Count == 0)
+            return;
+
+        var card = cards[_random.Next(cards.Count)].Number;
+        side.SelectHandCard(card);
+        if (SomeFreePlace(side.PlayerId) is { } point)
+            side.UseHandCard(card, new Vector3(point.X, 0, point.Y));
+
+        side.DeselectHandCard(card);
     }
 
     private void PlayBoth()
