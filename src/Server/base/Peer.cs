@@ -49,6 +49,25 @@ internal sealed partial class Peer : Visitor, IPolled
         LastHeard = _server.Timers.Now;
     }
 
+    /// <summary>
+    /// Within half a minute it shows when no way leads to him any more. His system answers for him, so a game that is busy
+    /// may be silent for as long as it likes.
+    /// </summary>
+    public void WatchWay()
+    {
+        const int Rest = 10, Period = 2, Questions = 9; // seconds, seconds, and how many without an answer end it
+        const int OfTcp = 6, UserTimeout = 18;
+
+        SetOption(() => Socket.SetSocketOption(SocketOptionLevel.Socket, SocketOptionName.KeepAlive, true));
+        SetOption(() => Socket.SetSocketOption(SocketOptionLevel.Tcp, SocketOptionName.TcpKeepAliveTime, Rest));
+        SetOption(() => Socket.SetSocketOption(SocketOptionLevel.Tcp, SocketOptionName.TcpKeepAliveInterval, Period));
+        SetOption(() => Socket.SetSocketOption(SocketOptionLevel.Tcp, SocketOptionName.TcpKeepAliveRetryCount, Questions));
+
+        // It asks nothing while a message of ours is under way. That one Linux would repeat for a quarter of an hour.
+        if (OperatingSystem.IsLinux())
+            SetOption(() => Socket.SetRawSocketOption(OfTcp, UserTimeout, BitConverter.GetBytes(1000 * (Rest + Period * Questions))));
+    }
+
     /// <summary>A line of the log.</summary>
     public void Note(string what, int length = 0) => _server.Log.Add(_name, what, length);
 
@@ -61,6 +80,20 @@ internal sealed partial class Peer : Visitor, IPolled
         Note($"closed: {reason}");
         Flush();
         Drop();
+    }
+
+    // Not every system knows all of them, and some take none once the other side has hung up. Then its own times hold.
+    private void SetOption(Action set)
+    {
+        try
+        {
+            if (IsOpen)
+                set();
+        }
+        catch (SocketException e)
+        {
+            Note($"not watched so closely: {e.SocketErrorCode}");
+        }
     }
 
     private void Drop()

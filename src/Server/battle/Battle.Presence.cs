@@ -42,6 +42,9 @@ internal sealed partial class Battle
         seat.Forfeit.Stop();
         peer.Seat = seat;
         peer.Trust(PatienceWith(seat));
+        if (IsForTwo)
+            peer.WatchWay(); // the other one waits while he loads the stage
+
         if (Phase == RoomStatus.FightEnd)
             _phaseEnd.Set(LongestFarewell);
 

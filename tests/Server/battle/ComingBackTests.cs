@@ -52,6 +52,21 @@ public sealed class ComingBackTests : SteppedServer
     }
 
     [Fact]
+    public void Who_fights_the_battle_again_is_not_taken_for_silent()
+    {
+        var (first, second) = (Guest(), Guest());
+        Fight(first, second);
+        second.Battle.Dispose();
+        second.Enter(hasRoom: false, -1);
+        second.Load();
+
+        Run(40, first);
+
+        second.Battle.Receive();
+        Assert.False(second.Battle.IsClosed);
+    }
+
+    [Fact]
     public void Who_has_started_anew_is_led_back_and_the_computer_has_waited()
     {
         var player = Guest();
