@@ -36,6 +36,21 @@ public sealed class ReplayTests : SteppedServer
     }
 
     [Fact]
+    public void The_last_report_of_a_battle_is_in_its_replay_however_soon_it_comes()
+    {
+        var player = Guest();
+        Fight(player);
+        Run(181, player);
+        player.Report([new(UnitState.HpFlag, 1, Hp: 900)], []);
+        Wait(0.8);
+        player.Report([new(UnitState.HpFlag, 1, Hp: 800)], [], frame: 5430); // was under way when the time was up
+        player.Report([new(UnitState.HpFlag, 1, Hp: 700)], [], frame: 5454);
+
+        const string Base = "01" + "00" + "0100" + "A00F"; // alone in its record, of at most 4,000 hit points
+        Assert.StartsWith("4E15" + Base + "BC02", player.Battle.Take(15022)); // a replay reads one record of a frame
+    }
+
+    [Fact]
     public void The_last_twenty_battles_are_kept_across_restarts()
     {
         for (var i = 0; i < 21; i++)

@@ -14,6 +14,7 @@ internal sealed class Recording
 
     private readonly List<(int Number, int Start)> _keyFrames = [];
     private int _unitsFrame = -LeastGap, _handsFrame = -1; // of the last records
+    private int _unitsStart;
     private int _handsCountAt;
 
     public ByteBuffer KeyFrames { get; } = new();
@@ -50,12 +51,15 @@ internal sealed class Recording
         return messages;
     }
 
+    /// <summary>One that comes soon after another takes its place, for the last one shows how the battle ends.</summary>
     public void AddUnits(int frame, IEnumerable<Piece> pieces, int reporter)
     {
         if (frame - _unitsFrame < LeastGap)
-            return;
+            Units.Data.RemoveRange(_unitsStart, Units.Length - _unitsStart);
+        else
+            _unitsFrame = frame;
 
-        _unitsFrame = frame;
+        _unitsStart = Units.Length;
         var record = new ByteBuffer();
         record.WriteUShort((ushort)frame);
         record.WriteList([.. pieces.Where(piece => piece.IsReportedBy(reporter)).Take(byte.MaxValue)], piece =>
