@@ -22,7 +22,7 @@ public sealed class OnlineBattleTests : OnlineGame
 
         Run(2);
         var live = (Outcome, Room.mLocalStatus, Room.mOpponentStatus, ComputersGain, string.Join(' ', Hand()));
-        var standing = UnitsOf(0).Concat(UnitsOf(1)).Where(unit => unit <= 3).ToArray();
+        var standing = Buildings();
         Assert.Equal(Outcome == Won ? 30 : Outcome == Lost ? 10 : 15, Ask("G.reward.gained"));
         Assert.NotEqual(experience, (Client.Instance.Level, Client.Instance.Exp));
         var key = $"{Room.RoomId}-0";
@@ -41,8 +41,29 @@ public sealed class OnlineBattleTests : OnlineGame
         Run(2);
 
         Assert.Equal(live, (Outcome, Room.mLocalStatus, Room.mOpponentStatus, ComputersGain, string.Join(' ', Hand())));
-        Assert.Equal(standing, UnitsOf(0).Concat(UnitsOf(1)).Where(unit => unit <= 3));
+        Assert.Equal(standing, Buildings());
         Assert.Equal(heard, Logged("got").Length);
+    }
+
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void The_last_blow_before_a_surrender_or_a_fallen_base_shows_in_the_replay(bool hasWon)
+    {
+        FightComputer();
+        Run(3.5f);
+        Room.GetUnit(0, 2)!.Agent!.SetCurHP(1, 2, 0, -100, false);
+        if (hasWon)
+            Room.GetUnit(1, 1)!.Agent!.SetCurHP(0, 2, 0, -4000, false);
+        else
+            Do("Battle.GiveUp()");
+
+        Until(() => Room.IsEnd, "the end", 1);
+        GoBackToCity();
+        Assert.True(Do("return Replays.Play(Replays.Own()[1])").ToBoolean());
+        Until(() => Room.Current is { IsEnd: true }, "the replay's end");
+
+        Assert.Equal(hasWon ? "0.1:4000 0.2:1100 0.3:1200 1.2:1200 1.3:1200" : "0.2:1100 0.3:1200 1.1:4000 1.2:1200 1.3:1200", Buildings());
     }
 
     [Fact]
@@ -298,4 +319,11 @@ public sealed class OnlineBattleTests : OnlineGame
         Assert.Null(Shown("PvpLoadingPanel"));
         Assert.NotNull(Shown("TipsType/Tip"));
     }
+
+    /// <summary>Those that stand, as "player.unit:hit points".</summary>
+    private static string Buildings() => string.Join(' ',
+        from player in new[] { 0, 1 }
+        from unit in UnitsOf(player)
+        where unit <= 3
+        select $"{player}.{unit}:{(int)Room.GetUnit(player, unit)!.Agent!.HP}");
 }

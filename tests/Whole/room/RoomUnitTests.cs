@@ -172,7 +172,7 @@ public sealed class RoomUnitTests : WholeGame
         player.RequestDestroyUnit(wall.Unit, 0, 9, true, DeathType.Burn, 1001, 90);
         player.RequestDestroyUnit(player.GetBase(), 0, 9, false, DeathType.Default, 1001, 90);
 
-        Assert.Equal([10020, 10003, 10003], battle.Sent.Select(message => (int)message.Id));
+        Assert.Equal([10020, 10003, 10003, 10012], battle.Sent.Select(message => (int)message.Id));
         Assert.Equal("010301" + "02010000" + "00" + "09000000" + "E9030000" + "0000B442" + "00002040" + "000000C0" + "01",
             Convert.ToHexString(battle.Sent[1].Body));
         Assert.Equal((false, 3), (wall.IsAlive, player.UnitCount));

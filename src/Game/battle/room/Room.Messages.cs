@@ -29,7 +29,11 @@ public sealed partial class Room
     public static void CancelEnterRoom() => NetworkManager.Instance.SendMsg(MsgClientToLobby.IdCancelApply);
 
     /// <summary>Gives up. The battle goes on until the server ends it.</summary>
-    public static void LeaveRoom() => NetworkManager.Instance.SendMsg(MsgClientToRoom.IdGiveUpCombat);
+    public static void LeaveRoom()
+    {
+        Current?.ReportBeforeEnd();
+        NetworkManager.Instance.SendMsg(MsgClientToRoom.IdGiveUpCombat);
+    }
 
     public void SendUpdateUnitInfo()
     {
@@ -46,6 +50,13 @@ public sealed partial class Room
         }
 
         NetworkManager.Instance.SendMsg(UnitReport.Id, mSendUnitInfo);
+    }
+
+    /// <summary>Without it a replay would end as things stood up to two seconds before. In lockstep it fights them again.</summary>
+    internal void ReportBeforeEnd()
+    {
+        if (!IsLockstep)
+            SendUpdateUnitInfo();
     }
 
     /// <summary>A status that the other client has reported. Its unit may be gone here.</summary>

@@ -37,7 +37,10 @@ public sealed partial class RoomPlayer
 
         // A base stands until the server ends the battle.
         if (unit.Agent is { } agent && GlobalFun.IsStockadeJidi(agent.ExcelId))
+        {
+            mRoom.ReportBeforeEnd();
             return;
+        }
 
         var record = new UnitDestroyData(unit.UnitId, deathType, attackerPlayerId, attackerUnitId);
         if (DestroyUnit(record))
