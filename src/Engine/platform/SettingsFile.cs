@@ -17,8 +17,13 @@ internal static partial class SettingsFile
     private const string Integers = "integers", Floats = "floats", Texts = "texts", Protected = "protected";
     private const int Nonce = 12, Tag = 16; // bytes before a sealed value
 
-    private const string AnyText = @"""(?:[^""\\\x00-\x1F]|\\[""\\/bfnrt]|\\u[0-9A-Fa-f]{4})*""";
-    private const string AnyNumber = @"-?(?:0|[1-9][0-9]*)(?:\.[0-9]+)?(?:[Ee][+-]?[0-9]+)?";
+    // A damaged file may be long, so no part of it is searched again from each quote in it: names have no escaped ones.
+    private const string AnyName = @"""[^""\\\x00-\x1F]+""";
+    private const string AnyText = @"""(?:[^""\\\x00-\x1F]|\\[""\\/bfnrt]|\\u[0-9A-Fa-f]{4})*""(?!\w)";
+    private const string AnyNumber = @"-?(?:0|[1-9][0-9]*)(?:\.[0-9]+)?(?:[Ee][+-]?[0-9]+)?(?!,?[\w.])"; // "0,5" is none
+    private const string Remark = @"//[^\r\n]*";
+    private const string Group = $@"""(?:(?<floats>{Floats})|{Integers}|{Texts}|{Protected})""\s*:";
+    private const string Setting = $@"(?<setting>{AnyName}\s*:\s*(?:{AnyText}|(?<number>{AnyNumber})))";
 
     /// <summary>What players who edit the file leave in it.</summary>
     private static readonly JsonDocumentOptions ByHand = new()
@@ -40,27 +45,45 @@ internal static partial class SettingsFile
         if (StoredFile.ReadText(path) is not { } content)
             return values;
 
-        using var file = Parse(content, path, faults);
-        foreach (var group in file.RootElement.EnumerateObject())
+        try
         {
-            if (group.Value.ValueKind != JsonValueKind.Object || group.Name is not (Integers or Floats or Texts or Protected))
-            {
-                faults.Add($"\"{group.Name}\" is lost, it is no group of settings in {path}");
-                continue;
-            }
+            using var file = JsonDocument.Parse(content, ByHand);
+            Take(file.RootElement, values, sealedTexts, faults);
+        }
+        catch (Exception e) when (e is JsonException or InvalidOperationException)
+        {
+            // The latter means that there is no group at all, or a name with half a character in it.
+            faults.Add($"{path} is damaged and will be kept as {StoredFile.Aside}: {e.Message}");
+            using var file = JsonDocument.Parse(Repair(content));
+            Take(file.RootElement, values, sealedTexts, []);
+        }
 
-            foreach (var setting in group.Value.EnumerateObject())
+        if (sealedTexts.Count > 0)
+            OpenAll(folder, sealedTexts, values, protectedKeys, faults);
+
+        return values;
+    }
+
+    private static void Take(
+        JsonElement file, Dictionary<string, object> values, Dictionary<string, string> sealedTexts, List<string> faults)
+    {
+        foreach (var group in file.EnumerateObject())
+        {
+            var isKnown = group.Name is Integers or Floats or Texts or Protected;
+            if (!isKnown || group.Value.ValueKind != JsonValueKind.Object)
+                faults.Add($"\"{group.Name}\" is no group of settings in {FileName}");
+
+            JsonProperty[] settings = group.Value.ValueKind switch
+            {
+                JsonValueKind.Object => [.. group.Value.EnumerateObject()],
+                JsonValueKind.Number or JsonValueKind.String => [group], // it has slipped out of its group
+                _ => [],
+            };
+            foreach (var setting in settings)
             {
                 try
                 {
-                    if (group.Name == Protected)
-                        sealedTexts[setting.Name] = setting.Value.GetString() ?? "";
-                    else if (group.Name == Integers)
-                        values[setting.Name] = setting.Value.GetInt32();
-                    else if (group.Name == Floats)
-                        values[setting.Name] = FloatOf(setting.Value);
-                    else
-                        values[setting.Name] = setting.Value.GetString() ?? "";
+                    Take(group.Name, setting, values, sealedTexts);
                 }
                 catch (Exception e) when (e is InvalidOperationException or FormatException)
                 {
@@ -68,12 +91,35 @@ internal static partial class SettingsFile
                 }
             }
         }
+    }
 
-        protectedKeys.UnionWith(sealedTexts.Keys);
-        if (sealedTexts.Count > 0)
-            OpenAll(folder, sealedTexts, values, faults);
+    private static void Take(
+        string group, JsonProperty setting, Dictionary<string, object> values, Dictionary<string, string> sealedTexts)
+    {
+        var (key, value) = (setting.Name, setting.Value);
+        switch (group)
+        {
+            case Integers:
+                values[key] = value.GetInt32();
+                break;
+            case Floats:
+                values[key] = FloatOf(value);
+                break;
+            case Texts:
+                values[key] = value.GetString() ?? "";
+                break;
+            case Protected:
+                sealedTexts[key] = value.GetString() ?? "";
+                break;
 
-        return values;
+            // Where the group's name is wrong or gone, a setting shows by itself what it is. A text may be a sealed one.
+            case var _ when value.ValueKind == JsonValueKind.Number:
+                values[key] = value.TryGetInt32(out var integer) ? (object)integer : value.GetSingle();
+                break;
+            default:
+                values[key] = sealedTexts[key] = value.GetString() ?? "";
+                break;
+        }
     }
 
     /// <summary>What has gone wrong, or null.</summary>
@@ -120,53 +166,43 @@ internal static partial class SettingsFile
         }
     }
 
-    private static JsonDocument Parse(string content, string path, List<string> faults)
-    {
-        try
-        {
-            var file = JsonDocument.Parse(content, ByHand);
-            return file.RootElement.ValueKind == JsonValueKind.Object ? file : throw new JsonException("It holds no settings.");
-        }
-        catch (JsonException e)
-        {
-            faults.Add($"{path} is damaged and will be kept as {StoredFile.Aside}: {e.Message}");
-            return JsonDocument.Parse(Repair(content), ByHand);
-        }
-    }
-
-    // All groups and settings that can be recognised, with new commas and brackets. The keys to the player's accounts are
-    // among them, and a slip elsewhere must not cost him those.
+    // All settings that can be recognised, each for itself. The keys to the player's accounts are among them, and a slip
+    // elsewhere must not cost him those. Only a float may need its group, for it may look like an integer.
     private static string Repair(string content)
     {
-        var repaired = new StringBuilder("{");
-        var isInGroup = false;
-        foreach (Match part in GroupOrSetting().Matches(content))
-        {
-            var isGroup = part.Value.EndsWith('{');
-            if (isGroup && isInGroup)
-                repaired.Append("},");
+        const string Unknown = "";
 
-            isInGroup |= isGroup;
-            if (isInGroup)
-                repaired.Append(part.Value).Append(isGroup ? "" : ",");
+        var settings = new List<string>();
+        var group = Unknown;
+        foreach (Match part in RemarkGroupOrSetting().Matches(content))
+        {
+            if (part.Groups["setting"].Success)
+                settings.Add($"\"{(part.Groups["number"].Success ? group : Unknown)}\":{{{part.Value}}}");
+            else if (!part.Value.StartsWith('/'))
+                group = part.Groups["floats"].Success ? Floats : Unknown;
         }
 
-        return repaired.Append(isInGroup ? "}}" : "}").ToString();
+        return $"{{{string.Join(',', settings)}}}";
     }
 
-    [GeneratedRegex($@"{AnyText}\s*:\s*(?:\{{|{AnyText}|{AnyNumber})")]
-    private static partial Regex GroupOrSetting();
+    [GeneratedRegex($"{Remark}|{Group}|{Setting}")]
+    private static partial Regex RemarkGroupOrSetting();
 
     private static void OpenAll(
-        string folder, Dictionary<string, string> sealedTexts, Dictionary<string, object> values, List<string> faults)
+        string folder, Dictionary<string, string> sealedTexts, Dictionary<string, object> values, HashSet<string> protectedKeys,
+        List<string> faults)
     {
         var secret = Usable(StoredFile.Read(Path.Combine(folder, KeyFileName)));
         foreach (var (key, text) in sealedTexts)
         {
             if (secret is not null && Open(secret, key, text) is { } value)
                 values[key] = value;
+            else if (values.ContainsKey(key))
+                continue; // it is no sealed one
             else
                 faults.Add($"Setting \"{key}\" is lost, {KeyFileName} does not open it");
+
+            protectedKeys.Add(key);
         }
     }
 

@@ -135,6 +135,11 @@ public sealed class SettingsTests : IDisposable
     [InlineData("\"LanguageType\": 11\n  }", "\"LanguageType\": 11", "damaged")] // a bracket and a comma are missing
     [InlineData("\"LanguageType\": 11", "\"Log: \"C:\\Users\" \"LanguageType\": 11", "damaged")]
     [InlineData("\n}", "", "damaged")]
+    [InlineData("\"texts\": {", "// \"LanguageType\": 2\n\"LanguageType\": 0,5, \"texts\":", "damaged")]
+    [InlineData("\"LanguageType\": 11", "\"LanguageType\": 11, \"\\uD800\": 1", "damaged")] // half a character
+    [InlineData("\"integers\"", "\"integer\"", "integer")]
+    [InlineData("\"protected\"", "\"protcted\"", "protcted")]
+    [InlineData("  \"protected\": {\n", "", "damaged")]
     public void A_slip_of_whoever_edits_the_file_costs_no_other_setting(string correct, string edited, string? error = null)
     {
         Settings.Protect("LoginToken");
@@ -157,6 +162,20 @@ public sealed class SettingsTests : IDisposable
         Settings.Set("Other", 1);
         Settings.Save();
         Assert.Equal(error is not null, File.Exists(SettingsPath + ".bad"));
+    }
+
+    [Fact]
+    public void An_unclosed_text_of_any_length_is_passed_over_at_once()
+    {
+        Settings.Set("LanguageType", 11);
+        Restart(between: () =>
+        {
+            var unclosed = "\"Log\": \"" + string.Concat(Enumerable.Repeat("\\\"", 500_000)); // as long as its quotes are escaped
+            File.WriteAllText(SettingsPath, File.ReadAllText(SettingsPath).Replace("\"LanguageType\"", unclosed + "\n\"LanguageType\""));
+        });
+
+        Assert.Equal(11, Settings.Get("LanguageType", 0));
+        TakeError("damaged");
     }
 
     [Theory]
