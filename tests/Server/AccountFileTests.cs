@@ -15,7 +15,7 @@ public sealed class AccountFileTests : SteppedServer
     [InlineData("\"Experience\": 0", "\"Experience\": 0,,", true, Unknown, Unknown)]
     [InlineData("\"Id\": 1,", "\"Id\": \"one\",", true, Unknown, SignedIn)]
     [InlineData("\"Id\": 2,\n    \"Server\"", "\"Id\": 1,\n    \"Server\"", true, SignedIn, Unknown)] // a copy, half adapted
-    [InlineData("\"Cards\"", "\"Card\"", true, Unknown, Unknown)]
+    [InlineData("\"Cards\"", "\"Card\"", true, SignedIn, SignedIn)]
     [InlineData("\n]", ",]", false, SignedIn, SignedIn)]
     [InlineData("\n]", "", true, Unknown, Unknown)]
     public void A_slip_costs_nobody_else_his_account_and_no_game_its_question(
@@ -42,6 +42,33 @@ public sealed class AccountFileTests : SteppedServer
 
         Restart(options => options);
         Assert.Equal(name, Server.Name); // by which games know whom to ask before they begin anew
+    }
+
+    [Theory]
+    [InlineData("\"Decks\": [", "\"Decks\": [ null,")]
+    [InlineData("\"Name\": \"Deck 2\"", "\"Name\": null")]
+    [InlineData("\"Name\": \"Player 1\"", "\"Name\": 1")]
+    [InlineData("\"UnseenEnd\": null", "\"UnseenEnd\": true")]
+    [InlineData("\"Cards\": [\n          102,", "\"Cards\": [ \"102\",")]
+    public void A_slip_in_an_account_costs_nothing_else_of_it(string correct, string edited)
+    {
+        var player = GuestWith(104);
+        Restart(options =>
+        {
+            var text = File.ReadAllText(Accounts).ReplaceLineEndings("\n");
+            Assert.Contains(correct, text);
+            File.WriteAllText(Accounts, text.Replace(correct, edited).Replace("\"Experience\": 0", "\"Experience\": 25"));
+            return options;
+        });
+
+        var lobby = Guest(player.Account).Lobby;
+        lobby.Send(MsgClientToLobby.IdRequestClinetData);
+
+        Assert.Equal(new InitRoleBaseData("Player 1", 1, 25), lobby.Take(InitRoleBaseData.Id, InitRoleBaseData.Read));
+        var decks = lobby.Take(InitCardGroupData.Id, InitCardGroupData.Read).Decks;
+        Assert.Equal(["Deck 1", "Deck 2", "Deck 3"], decks.Select(deck => deck.Name));
+        Assert.Equal([104, 101, 102, 103, 111, 112, 121, 122], decks[0].Cards.Select(card => card.Id));
+        Assert.All(decks, deck => Assert.Equal(8, deck.Cards.Length));
     }
 
     private byte SignIn(SignInResult player)

@@ -1,5 +1,4 @@
 using System.Text.Json;
-using System.Text.RegularExpressions;
 
 namespace Meridel.Server;
 
@@ -15,7 +14,6 @@ internal sealed partial class Accounts
     private static readonly JsonSerializerOptions Form = new()
     {
         WriteIndented = true,
-        RespectNullableAnnotations = true,
         RespectRequiredConstructorParameters = true,
         AllowTrailingCommas = true, // people edit the file
         ReadCommentHandling = JsonCommentHandling.Skip,
@@ -92,7 +90,7 @@ internal sealed partial class Accounts
             Server = Name,
             Login = $"guest{id}",
             SecretHash = Secrets.HashOf(secret),
-            Name = $"Player {id}",
+            Name = NameOf(id),
             Decks = _tables.FirstDecks,
             IsBlank = true,
         };
@@ -179,54 +177,4 @@ internal sealed partial class Accounts
     }
 
     private bool Remove(Account? account) => account is not null && _accounts.Remove(account.Id) && _ids.Remove(account.Login);
-
-    // It stands with each account, and is found in a damaged file, too: games ask their players before they begin anew there.
-    // A file that an older server has written has none. Then it follows from the first account, even before that is there.
-    private string NameIn(string file) => ServerName().Match(file) is { Success: true } name
-        ? name.Groups[1].Value
-        : Secrets.HashOf(_accounts.Count > 0 ? _accounts.Values.First().SecretHash : Secrets.HashOf(_firstSecret))[..32];
-
-    [GeneratedRegex($"\"{nameof(Account.Server)}\"\\s*:\\s*\"([0-9a-f]{{32}})\"")]
-    private static partial Regex ServerName();
-
-    private void Read(string text, ServerLog log)
-    {
-        try
-        {
-            foreach (var entry in JsonSerializer.Deserialize<JsonElement[]>(text, Form) ?? [])
-                Read(entry, log);
-        }
-        catch (JsonException e)
-        {
-            Note(log, "no account is read", e.Message);
-        }
-    }
-
-    // A slip costs nobody else his account.
-    private void Read(JsonElement entry, ServerLog log)
-    {
-        try
-        {
-            var account = entry.Deserialize<Account>(Form) ?? throw new JsonException("it is null");
-            if (_accounts.ContainsKey(account.Id) || _ids.ContainsKey(account.Login))
-                throw new JsonException($"there is another {account.Login} or {account.Id}");
-
-            Put(Mend(account));
-        }
-        catch (JsonException e)
-        {
-            Note(log, "one account is not read", e.Message);
-        }
-    }
-
-    private void Note(ServerLog log, string loss, string reason)
-    {
-        _isUnread = true;
-        log.Add("disk", $"{_file} is damaged and will be kept as {StoredFile.Aside}, {loss}: {reason}", 0);
-    }
-
-    // Cards may have gone since the last time.
-    private Account Mend(Account account) => account with { Decks = Array.ConvertAll(account.Decks, Mend) };
-
-    private Deck Mend(Deck deck) => _tables.IsDeck(deck.Cards) ? deck : deck with { Cards = _tables.FirstDecks[0].Cards };
 }
