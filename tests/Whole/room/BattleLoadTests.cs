@@ -74,6 +74,9 @@ public sealed class BattleLoadTests : RoomTest
         Until(() => room.IsLoadCompleted, "the stage", seconds: 9);
 
         ExpectErrors("Preload prefab failed, asset name: nobody");
+
+        Leave(); // the city wants all pictures, too
+        ExpectErrors("nothing.bundle");
     }
 
     [Fact]

@@ -54,6 +54,22 @@ public sealed class LobbyPanelTests : ScreenTest
         Assert.NotNull(Shown("Tabs/Deck3/Mark"));
     }
 
+    [Theory]
+    [InlineData("CardPanel")]
+    [InlineData("GameBattlePanel")]
+    public void Cards_have_their_pictures_as_soon_as_they_are_shown(string panel)
+    {
+        Lua("include('Game.Data.Session').Close()"); // the next city knows no picture of this one
+        Until(() => HeadlessGame.IsIn(SceneType.Login), "the login");
+        Headless.GoToCity();
+
+        Lua($"include('Game.UI.Panels').Open('{panel}')");
+
+        var pictures = Pointer.AllShown($"{panel}/Icon").Select(icon => icon.Get<Picture>()!.Sprite!.Name).ToList();
+        Assert.NotEmpty(pictures);
+        Assert.DoesNotContain("SharedTransparentSprite", pictures);
+    }
+
     [Fact]
     public void The_chosen_deck_and_skins_go_into_the_battle()
     {

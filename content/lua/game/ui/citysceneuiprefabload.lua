@@ -1,5 +1,6 @@
 -- Runs while the lobby loads.
 
+local Cards = include('Game.Data.Cards')
 local Preload = include('Game.UI.Preload')
 
 function StartLoad()
@@ -7,4 +8,8 @@ function StartLoad()
     'City/CardPanel', 'City/CardStage', 'City/GameBattlePanel', 'City/OptionsPanel', 'City/QuestionPanel',
     'City/ReplayPanel', 'PvpLoadingPanel', 'QuitGame',
   })
+
+  for _, card in pairs(TableTool.GetAllBaseCardData()) do
+    Preload.Picture(Room.CARD_IMAGE_PATH .. Cards.Get(card.IDCard).icon)
+  end
 end

@@ -1,4 +1,7 @@
--- A loading scene waits until the templates of its panels are there. So they open at once later.
+-- A loading scene waits until the templates of its panels are there, and the pictures. So they open at once later, and
+-- whole.
+
+local pictures = {} -- those that are still to come
 
 local function isThere(template)
   return NewPool.UI:IsPreLoadComplete(template) or NewPool.UI:HasPreLoadFailed(template)
@@ -11,7 +14,7 @@ local function areThere(templates)
     end
   end
 
-  return true
+  return next(pictures) == nil
 end
 
 function Begin(templates)
@@ -23,4 +26,10 @@ function Begin(templates)
     UIPrefabLoad.loadComplete = areThere(templates)
     return not UIPrefabLoad.loadComplete
   end)
+end
+
+-- After "Begin", for a texture that the panels show by its name.
+function Picture(path)
+  pictures[path] = true
+  UISprite.GetSprite(path, path .. ResourceBundleManager.STR_RESOURCE_POSTNAME, function() pictures[path] = nil end, 1)
 end
