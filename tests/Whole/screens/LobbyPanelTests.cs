@@ -70,6 +70,26 @@ public sealed class LobbyPanelTests : ScreenTest
         Assert.DoesNotContain("SharedTransparentSprite", pictures);
     }
 
+    [Theory]
+    [InlineData("Label(panel, 'Bakc')")]
+    [InlineData("Button(panel, 'Bakc')")]
+    [InlineData("Press(panel, 'Bakc', print)")]
+    [InlineData("Tint(panel, 'Bakc', Color.White)")]
+    [InlineData("Sound(panel, 'Bakc')")]
+    public void A_wrong_path_is_told_with_its_panel_and_the_line_that_asks(string call)
+    {
+        var told = Lua($$"""
+            local panel = Node('HelloPanel')
+            local _, fault = pcall(function()
+              include('Game.UI.Parts').{{call}}
+            end)
+            panel:Destroy()
+            return fault
+            """).ToString();
+
+        Assert.EndsWith(":3: HelloPanel has no part \"Bakc\"", told);
+    }
+
     [Fact]
     public void The_chosen_deck_and_skins_go_into_the_battle()
     {

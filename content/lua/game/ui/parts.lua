@@ -3,12 +3,17 @@
 local Colors = include('Game.UI.Colors')
 local Texts = include('Game.UI.Texts')
 
+-- A wrong path is told with its panel, and with the line that asks for it.
+local function find(panel, path)
+  return panel:Find(path) or error(panel.Name .. ' has no part "' .. path .. '"', 3)
+end
+
 function Label(panel, path)
-  return panel:Find(path):Get('UILabel')
+  return find(panel, path):Get('UILabel')
 end
 
 function Button(panel, path)
-  return panel:Find(path):Get('Button')
+  return find(panel, path):Get('Button')
 end
 
 -- What a click on the button does from now on. It comes through the trigger, which keeps two quick clicks from both
@@ -23,15 +28,15 @@ function OnClick(node, call)
 end
 
 function Press(panel, path, call)
-  OnClick(panel:Find(path), call)
+  OnClick(find(panel, path), call)
 end
 
 function Tint(panel, path, color)
-  panel:Find(path):Get('Picture').Color = color
+  find(panel, path):Get('Picture').Color = color
 end
 
 function Sound(panel, path)
-  panel:Find(path):Get('EventSound'):PlaySound(SoundEventType.Custom)
+  find(panel, path):Get('EventSound'):PlaySound(SoundEventType.Custom)
 end
 
 -- A routine that ends with the panel.
@@ -79,7 +84,7 @@ end
 
 -- A "City/Switch": isOn tells how it stands, turn turns it over.
 function Switch(panel, path, isOn, turn)
-  local mark = panel:Find(path .. '/Box/On')
+  local mark = find(panel, path .. '/Box/On')
   mark.Active = isOn()
   Press(panel, path, function()
     turn()
