@@ -1,3 +1,4 @@
+using System.Text;
 using Meridel;
 using SkiaSharp;
 
@@ -311,6 +312,7 @@ public sealed class BuildTests : IDisposable
     [InlineData("a.json", """{ "components": [ { "type": "Picture", "Sprite": "/ui/Panel" } ] }""",
         "content/a.json: components/0/Sprite: there is no Sprite \"/ui/Panel\"")]
     [InlineData("a.json", "{\n  \"name\" 1 }", "content/a.json: line 2: ")]
+    [InlineData("a.json", "\uFEFF{}", "content/a.json: line 1: begins with a byte-order mark")]
     [InlineData("settings.json", """{ "Version": "1.0.0" }""", "content/settings.json: needs a \"PatchList\"")]
     [InlineData("scenes/a.json", """{ "nodes": [ { "layer": "Sky" } ] }""", "content/scenes/a.json: nodes/0/layer: \"Sky\" is no layer")]
     [InlineData("stages/a.json", """{ "components": [] }""", "content/stages/a.json: needs a StageGroupBuilder")]
@@ -335,6 +337,27 @@ public sealed class BuildTests : IDisposable
 
         Assert.Contains(_sources.Build(), line => line.Contains(fault));
         Assert.False(Directory.Exists(_sources.Package));
+    }
+
+    // French and Spanish begin with the English table.
+    [Theory]
+    [InlineData("allprefabs/ui/panel.json", "{\n  \"name\": \"é\" }", 2)]
+    [InlineData("others/bullet/arrow.json", "{ \"type\": \"BulletLib\",\n  \"é\": 1 }", 2)]
+    [InlineData("scenes/meadow.json", "{ // é\n  \"nodes\": [] }", 1)]
+    [InlineData("project.json", "{\n  \"Layers\": [\"é\"] }", 2)]
+    [InlineData("lua/game/room.lua", "print(\n'é')", 2)]
+    [InlineData("language/game/text_en.txt", "!IDTxt\tTxt\r\nint\tstring\r\nnotes\r\n1\tTea\r\n2\té\r\n", 5)]
+    [InlineData("language/game/text_fr.txt", "!IDTxt\tTxt\r\nint\tstring\r\nnotes\r\n2\té\r\n", 4)]
+    public void A_text_in_another_encoding_is_told_with_its_line_and_so_are_other_faults(string path, string text, int line)
+    {
+        _sources.Copy("font/game/font_latin_text.ttf");
+        _sources.Write("project.json", """{ "Fonts": ["/font/game/font_latin_text"] }""");
+        _sources.Write("language/game/text_en.txt", "!IDTxt\tTxt\r\nint\tstring\r\nnotes\r\n1\tTea\r\n2\tCoffee\r\n");
+        _sources.Write("z.txt", "");
+
+        _sources.Write(path, Encoding.Latin1.GetBytes(text));
+
+        Assert.Equal([$"content/{path}: line {line}: is not UTF-8", "content/z.txt: is empty"], _sources.Build());
     }
 
     [Fact]

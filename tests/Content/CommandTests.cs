@@ -1,3 +1,4 @@
+using System.Text;
 using Meridel.Content;
 
 namespace Content.Tests;
@@ -38,6 +39,17 @@ public sealed class CommandTests : IDisposable
 
         Assert.StartsWith("models/toy.glb: ", line);
         Assert.Contains(fault, line);
+    }
+
+    [Theory]
+    [InlineData("make", "recipes/models/toy.json", "{ \"base\":\n \"é\" }")]
+    [InlineData("build", "settings.json", "{ \"DataKey\":\n \"é\" }")]
+    public void Recipes_and_settings_in_another_encoding_are_told_with_their_line(string command, string path, string text)
+    {
+        _sources.Write(path, Encoding.Latin1.GetBytes(text));
+
+        string[] rest = command == "build" ? ["--package", _sources.Package] : ["toy.glb"];
+        Assert.EndsWith($"{Path.GetFileName(path)}: line 2: is not UTF-8", FailureOf([command, .. rest]));
     }
 
     [Theory]

@@ -63,7 +63,7 @@ internal sealed class Sources
             if (Files.Find(file => file.Asset == path) is { } texts)
                 texts.Bytes = [.. texts.Bytes, .. MissingIn(texts.Bytes, english.Bytes)];
             else
-                Files.Add(new SourceFile(path, english.Bytes));
+                Files.Add(new SourceFile(path, english.Bytes, english));
         }
 
         static string PathOf(string texts) => $"language/game/{texts}.txt";
@@ -81,7 +81,8 @@ internal sealed class Sources
     {
         foreach (var line in Encoding.UTF8.GetString(table).Split("\r\n"))
         {
-            if (line.Split('\t') is [var id, _] && int.TryParse(id, CultureInfo.InvariantCulture, out var number))
+            var isUtf8 = !line.Contains('\uFFFD');
+            if (isUtf8 && line.Split('\t') is [var id, _] && int.TryParse(id, CultureInfo.InvariantCulture, out var number))
                 yield return (number, line);
         }
     }

@@ -27,6 +27,9 @@ internal sealed class TextCheck(Tables tables, Faults faults)
         if (!_modules.TryAdd(module, file))
             faults.Add(file, $"is the module \"{module}\", just as {_modules[module]}");
 
+        if (TextEncoding.FaultyLine(file.Bytes) is { } line)
+            faults.Add(file, $"line {line}: is not UTF-8");
+
         try
         {
             _lua.Load(file.Bytes, "@" + file.Path, "t");
@@ -39,7 +42,9 @@ internal sealed class TextCheck(Tables tables, Faults faults)
 
     private void CheckTable(SourceFile file, string table, Type? record = null)
     {
-        var found = TableCheck.FaultsOf(table, file.Bytes, record);
+        var found = TextEncoding.FaultyLine(file.Bytes) is { } line
+            ? [$"line {line}: is not UTF-8"]
+            : TableCheck.FaultsOf(table, file.Bytes, record);
         foreach (var fault in found)
             faults.Add(file, fault);
 

@@ -23,7 +23,9 @@ internal static class RecipeFile
 
         try
         {
-            return JsonSerializer.Deserialize<T>(File.ReadAllText(file), Options)!;
+            var json = File.ReadAllBytes(file);
+            TextEncoding.CheckJson(json);
+            return JsonSerializer.Deserialize<T>(json, Options)!;
         }
         catch (JsonException e)
         {

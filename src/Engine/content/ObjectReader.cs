@@ -16,12 +16,17 @@ internal sealed partial class ObjectReader(string file, IAssetSource assets, int
     private List<Node>? _scene;
     private readonly List<(Component Component, JsonElement Values, Place Place)> _unfilled = [];
 
-    public static JsonDocument Parse(ReadOnlyMemory<byte> json) => JsonDocument.Parse(json, new JsonDocumentOptions
+    /// <exception cref="JsonException">With the line of the fault.</exception>
+    public static JsonDocument Parse(ReadOnlyMemory<byte> json)
     {
-        CommentHandling = JsonCommentHandling.Skip,
-        AllowTrailingCommas = true,
-        AllowDuplicateProperties = false,
-    });
+        TextEncoding.CheckJson(json.Span);
+        return JsonDocument.Parse(json, new JsonDocumentOptions
+        {
+            CommentHandling = JsonCommentHandling.Skip,
+            AllowTrailingCommas = true,
+            AllowDuplicateProperties = false,
+        });
+    }
 
     /// <summary>
     /// Reads a file. <paramref name="begun"/> gets the object before it is filled, for files that refer back to this one.
