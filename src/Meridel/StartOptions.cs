@@ -3,11 +3,15 @@ using System.Globalization;
 /// <summary>What the command line says.</summary>
 internal sealed record StartOptions(string Package, int Width, int Height)
 {
-    public const string Help = """
-        --data FOLDER      settings and account of their own, for a second player on this machine
-        --package FOLDER   the built content
-        --size 1280x720    of the window
-        """;
+    /// <summary>In a file of its own, so that "./play --help" can show it without a build.</summary>
+    public static string Help
+    {
+        get
+        {
+            using var text = new StreamReader(typeof(StartOptions).Assembly.GetManifestResourceStream("help.txt")!);
+            return text.ReadToEnd().TrimEnd();
+        }
+    }
 
     public string Data { get => field ??= App.UsersFolder; init; }
 
@@ -17,19 +21,13 @@ internal sealed record StartOptions(string Package, int Width, int Height)
 
         for (var i = 0; i < args.Length; i += 2)
         {
-            if (i + 1 == args.Length)
-            {
-                problem = $"{args[i]} needs a value";
-                return false;
-            }
-
-            var value = args[i + 1];
+            var value = i + 1 < args.Length ? args[i + 1] : "";
             switch (args[i])
             {
-                case "--data":
+                case "--data" when value.Length > 0:
                     options = options with { Data = Path.GetFullPath(value) };
                     break;
-                case "--package":
+                case "--package" when value.Length > 0:
                     options = options with { Package = Path.GetFullPath(value) };
                     break;
                 case "--size" when TryReadSize(value, out var width, out var height):
