@@ -10,6 +10,7 @@ internal sealed class Mixer(int rate)
     private readonly List<Voice> _voices = new(256);
     private readonly float[] _left = new float[rate / 100], _right = new float[rate / 100];
     private readonly float[] _scratchLeft = new float[rate / 100], _scratchRight = new float[rate / 100];
+    private readonly Limiter _limiter = new(rate / 100 * 2);
     private volatile bool _closed;
 
     public int Rate => rate;
@@ -49,17 +50,8 @@ internal sealed class Mixer(int rate)
         }
 
         for (var i = 0; i < _left.Length; i++)
-        {
-            block[2 * i] = Limit(_left[i]);
-            block[2 * i + 1] = Limit(_right[i]);
-        }
-    }
+            (block[2 * i], block[2 * i + 1]) = (_left[i], _right[i]);
 
-    /// <summary>Leaves quiet sums as they are and bends loud ones, so that none passes 1 with a crack.</summary>
-    private static float Limit(float sum)
-    {
-        const float Knee = 0.75f, Room = 1 - Knee;
-        var over = (MathF.Abs(sum) - Knee) / Room;
-        return over <= 0 ? sum : MathF.CopySign(Knee + Room * over / (1 + over), sum);
+        _limiter.Pass(block);
     }
 }

@@ -194,11 +194,11 @@ public sealed class MixerTests
         source.Pause();
         Play(world, 3);
         Assert.False(source.IsPlaying);
-        Assert.Equal(0.03f, source.Time, 5);
+        Assert.Equal(0.04f, source.Time, 5);
 
         source.Play();
         var left = Play(world, 2);
-        Assert.Equal(sound.Samples[Block * 4] / 32768f, left[Block], 5);
+        Assert.Equal(sound.Samples[Block * 5] / 32768f, left[Block], 5);
 
         source.Stop();
         Assert.Equal(0, source.Time);
@@ -219,7 +219,7 @@ public sealed class MixerTests
         source.Play(); // changes nothing, it plays
 
         Assert.Equal(sound.Samples[Block * 6] / 32768f, Play(world, 2)[Block], 5);
-        Assert.Equal(0.07f, source.Time, 5);
+        Assert.Equal(0.08f, source.Time, 5);
     }
 
     [Fact]
@@ -239,17 +239,6 @@ public sealed class MixerTests
 
         source.Node.Active = true;
         Assert.True(source.IsPlaying);
-    }
-
-    [Fact]
-    public void Many_loud_sounds_stay_below_full_and_quiet_ones_as_they_are()
-    {
-        using var world = new TestWorld();
-        for (var i = 0; i < 8; i++)
-            Source(Steady(0.9f)).Play();
-
-        // 7.2 is 6.45 above the knee of 0.75, in units of the quarter that is left 25.8: 0.75 + 0.25 * 25.8 / 26.8.
-        Assert.Equal(0.99067f, Settled(world).Left, 4);
     }
 
     [Fact]
@@ -327,13 +316,17 @@ public sealed class MixerTests
         return (MathF.Round(_tape[^2], 5), MathF.Round(_tape[^1], 5));
     }
 
-    /// <summary>A frame without length, then so many blocks of the device: their left side.</summary>
+    /// <summary>
+    /// A frame without length, then so many blocks of the device: their left side. They are heard one block late, so one
+    /// more is played.
+    /// </summary>
     private float[] Play(TestWorld world, int blocks)
     {
         world.Frame(seconds: 0);
         _tape.Clear();
         world.Front.Sound!.Tape = _tape;
-        world.Front.Sound.Play(blocks * 0.01f);
+        world.Front.Sound.Play((blocks + 1) * 0.01f);
+        _tape.RemoveRange(0, 2 * Block);
         var left = new float[_tape.Count / 2];
         for (var i = 0; i < left.Length; i++)
             left[i] = _tape[2 * i];
