@@ -36,6 +36,16 @@ public sealed class MakeTests
         }
     }
 
+    // Whoever turns the volume up until he hears a click is not to be startled by what comes next.
+    [Fact]
+    public void No_sound_is_a_shock_beside_a_click()
+    {
+        var files = Directory.GetFiles(Path.Combine(ContentFolder, "audio"), "*.wav");
+        var strengths = files.ToDictionary(file => Path.GetFileNameWithoutExtension(file), file => StrengthOf(Samples(File.ReadAllBytes(file))));
+
+        Assert.All(strengths, sound => Assert.InRange(sound.Value / strengths["click"], 0.5f, 2));
+    }
+
     [Fact]
     public void A_font_takes_the_height_of_line_that_it_is_given()
     {
@@ -118,6 +128,14 @@ public sealed class MakeTests
         ".glb" => Differ(Points(made), Points(committed)) < Tolerance,
         _ => false,
     };
+
+    /// <summary>The root mean square of the strongest 0.4 seconds: more than a moment must be loud to be heard as loud.</summary>
+    private static float StrengthOf(float[] samples)
+    {
+        const int Step = 441, Steps = 20; // 0.02 s at 22 kHz
+        var steps = samples.Chunk(Step).Select(part => part.Sum(sample => sample * sample)).ToArray();
+        return MathF.Sqrt(Enumerable.Range(0, steps.Length).Max(i => steps.Skip(i).Take(Steps).Sum()) / (Step * Steps));
+    }
 
     /// <summary>The mean difference of two rows of numbers.</summary>
     private static float Differ(float[] a, float[] b) =>

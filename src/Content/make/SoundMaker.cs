@@ -4,7 +4,12 @@ namespace Meridel.Content;
 internal sealed class SoundMaker(SoundBook book)
 {
     private const int Rate = 22050;
-    private const float Peak = 0.85f;
+
+    /// <summary>Leaves room for others: in a fight many sound at once.</summary>
+    private const float Peak = 0.4f;
+
+    /// <summary>The most that a sound may have: a long tone is far louder than a knock with the same peak.</summary>
+    private const float Strength = 0.048f;
 
     public IEnumerable<string> Sounds => book.Sounds.Keys;
     public IEnumerable<string> Music => book.Music.Keys;
@@ -116,9 +121,31 @@ internal sealed class SoundMaker(SoundBook book)
         return wet;
     }
 
+    /// <summary>
+    /// How loud ears find a sound: the root mean square of its strongest 0.4 seconds, without the lowest tones and with more
+    /// of the high ones. That is within 0.7 dB of the usual K-weighting.
+    /// </summary>
+    private static float StrengthOf(float[] samples)
+    {
+        const int Length = Rate * 2 / 5;
+        var (first, second, highs) = (new Filter(Rate), new Filter(Rate), new Filter(Rate));
+        var squares = new float[samples.Length];
+        double sum = 0, most = 0;
+        for (var i = 0; i < samples.Length; i++)
+        {
+            var heard = second.Next(first.Next(samples[i], low: 0, high: 38), low: 0, high: 38);
+            heard += 0.6f * highs.Next(heard, low: 0, high: 1500);
+            squares[i] = heard * heard;
+            sum += squares[i] - (i < Length ? 0 : squares[i - Length]);
+            most = Math.Max(most, sum);
+        }
+
+        return (float)Math.Sqrt(most / Length);
+    }
+
     private static byte[] WriteWav(float[] samples)
     {
-        var loudest = samples.Max(MathF.Abs);
+        var gain = MathF.Min(Peak / samples.Max(MathF.Abs), Strength / StrengthOf(samples));
         var bytes = new MemoryStream();
         var writer = new BinaryWriter(bytes);
         writer.Write("RIFF"u8);
@@ -134,7 +161,7 @@ internal sealed class SoundMaker(SoundBook book)
         writer.Write("data"u8);
         writer.Write(samples.Length * 2);
         foreach (var sample in samples)
-            writer.Write((short)MathF.Round(sample / loudest * Peak * short.MaxValue));
+            writer.Write((short)MathF.Round(sample * gain * short.MaxValue));
 
         return bytes.ToArray();
     }
