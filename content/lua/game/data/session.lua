@@ -115,7 +115,8 @@ function Open(player)
   local setting = GameSetting.Instance
   setting:SliderChaneVolume(MUSIC, setting.MusicVolume)
   setting:SliderChaneVolume(SOUNDS, setting.SoundVolume)
-  setting.PauseSound = setting.SoundVolume == 0 -- the machine's switch follows whoever plays
+  setting.PauseSound = setting.SoundVolume == 0 -- the machine's switches follow whoever plays
+  setting.PauseMusic = setting.MusicVolume == 0
   return true
 end
 

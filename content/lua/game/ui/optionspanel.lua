@@ -46,8 +46,9 @@ local function fillVolume(path, kind, setting)
     GameSetting.Instance[setting] = volume
     GameSetting.Instance:SliderChaneVolume(kind, volume)
 
-    -- The logo comes before the player's volumes are read, and knows only this switch of the machine.
+    -- Logo and login screen come before the player's volumes are read, and know only these switches of the machine.
     GameSetting.Instance.PauseSound = GameSetting.Instance.SoundVolume == 0
+    GameSetting.Instance.PauseMusic = GameSetting.Instance.MusicVolume == 0
   end)
 end
 
