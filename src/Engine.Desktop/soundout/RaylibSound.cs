@@ -1,3 +1,4 @@
+using System.Diagnostics;
 using System.Globalization;
 using Raylib_cs;
 
@@ -9,6 +10,9 @@ internal sealed class RaylibSound : ISoundOutput, IDisposable
     private const int UsedRate = 48000;
     private const int Block = 480;             // 10 ms of one side
     private const int UsualPeriod = 3 * Block; // when the device does not tell its own
+
+    /// <summary>A device that lets more time pass has vanished: its sound system has ended, or it was taken out.</summary>
+    private static readonly TimeSpan MostPatience = TimeSpan.FromSeconds(0.5);
 
     private readonly AudioStream _stream;
     private readonly float[] _buffer;
@@ -63,20 +67,31 @@ internal sealed class RaylibSound : ISoundOutput, IDisposable
             _feeder.Join();
 
         Raylib.UnloadAudioStream(_stream);
-        Raylib.CloseAudioDevice();
+
+        // For a device that has vanished the library waits for ever.
+        var closing = new Thread(Raylib.CloseAudioDevice) { IsBackground = true, Name = "Sound closer" };
+        closing.Start();
+        closing.Join(MostPatience);
     }
 
     private unsafe void Feed()
     {
         var block = new float[Block * 2];
+        var sinceTaken = Stopwatch.StartNew();
         while (!_stopped)
         {
             if (!Raylib.IsAudioStreamProcessed(_stream))
             {
-                Thread.Sleep(2);
+                // The game waits for the ends of its sounds, so they pass unheard.
+                var hasVanished = sinceTaken.Elapsed > MostPatience;
+                if (hasVanished)
+                    _fill!(block);
+
+                Thread.Sleep(hasVanished ? 10 : 2);
                 continue;
             }
 
+            sinceTaken.Restart();
             for (var at = 0; at < _buffer.Length; at += block.Length)
             {
                 _fill!(block);

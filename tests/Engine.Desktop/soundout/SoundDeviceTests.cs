@@ -1,3 +1,6 @@
+using System.Diagnostics;
+using Raylib_cs;
+
 namespace Engine.Desktop.Tests;
 
 public sealed class SoundDeviceTests : IDisposable
@@ -28,6 +31,32 @@ public sealed class SoundDeviceTests : IDisposable
 
         Assert.True(Patience.Comes(() => asked.IsSet));
         Assert.Empty(_lines);
+    }
+
+    [Fact]
+    public void Sounds_pass_and_the_program_can_end_when_the_device_has_vanished()
+    {
+        // A pipe that nobody empties: once it is full, the device neither takes anything nor closes.
+        var pipe = _devices + ".pipe";
+        Process.Start("mkfifo", pipe).WaitForExit();
+        var end = new FileStream(pipe, FileMode.Open, FileAccess.ReadWrite, FileShare.ReadWrite);
+        UseDevices($"pcm.!default {{ type file slave.pcm {{ type null }} file \"{pipe}\" format raw }}");
+        var device = RaylibSound.TryOpen();
+        using var asked = new CountdownEvent(100);
+
+        device!.Start(_ =>
+        {
+            if (!asked.IsSet)
+                asked.Signal();
+        });
+
+        Assert.True(Patience.Comes(() => asked.IsSet));
+        device.Dispose();
+
+        // Other tests need the library, which lets go only now.
+        end.Dispose();
+        File.Delete(pipe);
+        Patience.Until(() => !Raylib.IsAudioDeviceReady());
     }
 
     [Fact]
