@@ -11,7 +11,6 @@ internal sealed class Recording
     private const int MostBytes = 20_000; // of a picture: the whole movie stays below 8 MB
     private const int BestQuality = 80;
     private const int Thinning = 2; // no sound of the game has more than half of the device's samples
-    private const float Loudness = 0.7f;
 
     private readonly StudioFront _studio;
     private readonly List<float> _tape = [];
@@ -44,7 +43,7 @@ internal sealed class Recording
         for (var i = 0; i < samples.Length; i++)
         {
             var at = i / 2 * 2 * Thinning + i % 2; // left and right in turn
-            samples[i] = (short)((_tape[at] + _tape[at + 2]) / 2 * Loudness * short.MaxValue);
+            samples[i] = (short)((_tape[at] + _tape[at + 2]) / 2 * short.MaxValue);
         }
 
         return MovieWriter.Write([.. _pictures], "webp", Width, Height, PictureLength, samples, _studio.Sound.Rate / Thinning);
