@@ -24,7 +24,8 @@ public static class Settings
     /// <summary>A value of another kind counts as missing.</summary>
     public static int Get(string key, int other) => Find(key) is int value ? value : other;
 
-    public static float Get(string key, float other) => Find(key) is float value ? value : other;
+    /// <summary>A whole number will do: in a file that was edited by hand it may have lost its group.</summary>
+    public static float Get(string key, float other) => Find(key) switch { float value => value, int value => value, _ => other };
 
     public static string Get(string key, string other) => Find(key) as string ?? other;
 

@@ -19,11 +19,10 @@ internal static partial class SettingsFile
 
     // A damaged file may be long, so no part of it is searched again from each quote in it: names have no escaped ones.
     private const string AnyName = @"""[^""\\\x00-\x1F]+""";
-    private const string AnyText = @"""(?:[^""\\\x00-\x1F]|\\[""\\/bfnrt]|\\u[0-9A-Fa-f]{4})*""(?!\w)";
+    private const string AnyText = @"""(?:[^""\\\x00-\x1F]|\\[""\\/bfnrt]|\\u[0-9A-Fa-f]{4})*""(?!\w|\s*:)"; // else it is a name
     private const string AnyNumber = @"-?(?:0|[1-9][0-9]*)(?:\.[0-9]+)?(?:[Ee][+-]?[0-9]+)?(?!,?[\w.])"; // "0,5" is none
     private const string Remark = @"//[^\r\n]*";
-    private const string Group = $@"""(?:(?<floats>{Floats})|{Integers}|{Texts}|{Protected})""\s*:";
-    private const string Setting = $@"(?<setting>{AnyName}\s*:\s*(?:{AnyText}|(?<number>{AnyNumber})))";
+    private const string Setting = $@"{AnyName}\s*:\s*(?:{AnyText}|{AnyNumber})";
 
     /// <summary>What players who edit the file leave in it.</summary>
     private static readonly JsonDocumentOptions ByHand = new()
@@ -54,7 +53,7 @@ internal static partial class SettingsFile
         {
             // The latter means that there is no group at all, or a name with half a character in it.
             faults.Add($"{path} is damaged and will be kept as {StoredFile.Aside}: {e.Message}");
-            using var file = JsonDocument.Parse(Repair(content));
+            using var file = JsonDocument.Parse(Repair(content), ByHand);
             Take(file.RootElement, values, sealedTexts, []);
         }
 
@@ -113,11 +112,12 @@ internal static partial class SettingsFile
                 break;
 
             // Where the group's name is wrong or gone, a setting shows by itself what it is. A text may be a sealed one.
-            case var _ when value.ValueKind == JsonValueKind.Number:
-                values[key] = value.TryGetInt32(out var integer) ? (object)integer : value.GetSingle();
-                break;
             default:
-                values[key] = sealedTexts[key] = value.GetString() ?? "";
+                if (value.ValueKind == JsonValueKind.Number)
+                    values[key] = value.TryGetInt32(out var integer) ? (object)integer : value.GetSingle();
+                else
+                    values[key] = sealedTexts[key] = value.GetString() ?? "";
+
                 break;
         }
     }
@@ -166,27 +166,22 @@ internal static partial class SettingsFile
         }
     }
 
-    // All settings that can be recognised, each for itself. The keys to the player's accounts are among them, and a slip
-    // elsewhere must not cost him those. Only a float may need its group, for it may look like an integer.
+    // All settings that can be recognised, without their groups. The keys to the player's accounts are among them, and a slip
+    // elsewhere must not cost him those.
     private static string Repair(string content)
     {
-        const string Unknown = "";
-
-        var settings = new List<string>();
-        var group = Unknown;
-        foreach (Match part in RemarkGroupOrSetting().Matches(content))
+        var repaired = new StringBuilder("{");
+        foreach (Match part in RemarkOrSetting().Matches(content))
         {
-            if (part.Groups["setting"].Success)
-                settings.Add($"\"{(part.Groups["number"].Success ? group : Unknown)}\":{{{part.Value}}}");
-            else if (!part.Value.StartsWith('/'))
-                group = part.Groups["floats"].Success ? Floats : Unknown;
+            if (!part.Value.StartsWith('/'))
+                repaired.Append(part.Value).Append(',');
         }
 
-        return $"{{{string.Join(',', settings)}}}";
+        return repaired.Append('}').ToString();
     }
 
-    [GeneratedRegex($"{Remark}|{Group}|{Setting}")]
-    private static partial Regex RemarkGroupOrSetting();
+    [GeneratedRegex($"{Remark}|{Setting}")]
+    private static partial Regex RemarkOrSetting();
 
     private static void OpenAll(
         string folder, Dictionary<string, string> sealedTexts, Dictionary<string, object> values, HashSet<string> protectedKeys,

@@ -138,6 +138,7 @@ public sealed class SettingsTests : IDisposable
     [InlineData("\"texts\": {", "// \"LanguageType\": 2\n\"LanguageType\": 0,5, \"texts\":", "damaged")]
     [InlineData("\"LanguageType\": 11", "\"LanguageType\": 11, \"\\uD800\": 1", "damaged")] // half a character
     [InlineData("\"integers\"", "\"integer\"", "integer")]
+    [InlineData("\"floats\"", "\"flots\"", "flots")]
     [InlineData("\"protected\"", "\"protcted\"", "protcted")]
     [InlineData("  \"protected\": {\n", "", "damaged")]
     public void A_slip_of_whoever_edits_the_file_costs_no_other_setting(string correct, string edited, string? error = null)
@@ -146,6 +147,7 @@ public sealed class SettingsTests : IDisposable
         Settings.Set("LoginToken", "secret");
         Settings.Set("LoginUserName", "guest \"1\"");
         Settings.Set("LanguageType", 11);
+        Settings.Set("Scale", 1f);
         Restart(between: () =>
         {
             var text = File.ReadAllText(SettingsPath).ReplaceLineEndings("\n");
@@ -154,8 +156,8 @@ public sealed class SettingsTests : IDisposable
         });
 
         Assert.Equal(
-            ("secret", "guest \"1\"", 11),
-            (Settings.Get("LoginToken", ""), Settings.Get("LoginUserName", ""), Settings.Get("LanguageType", 0)));
+            ("secret", "guest \"1\"", 11, 1f),
+            (Settings.Get("LoginToken", ""), Settings.Get("LoginUserName", ""), Settings.Get("LanguageType", 0), Settings.Get("Scale", 0f)));
         if (error is not null)
             TakeError(error);
 
