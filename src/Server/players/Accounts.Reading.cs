@@ -50,17 +50,16 @@ internal sealed partial class Accounts
         }
 
         var hasEnd = entry.TryGetProperty(nameof(Account.UnseenEnd), out var end) && end.ValueKind != JsonValueKind.Null;
-        Put(new Account
-        {
-            Id = id,
-            Login = login,
-            SecretHash = hash,
-            Name = Take<string>(entry, nameof(Account.Name), lost) ?? NameOf(id),
-            Experience = Math.Clamp(Take<long>(entry, nameof(Account.Experience), lost), 0, int.MaxValue),
-            Decks = DecksIn(Take<JsonElement[]>(entry, nameof(Account.Decks), lost) ?? [], lost),
-            UnseenEnd = hasEnd ? Take<BattleEnd>(entry, nameof(Account.UnseenEnd), lost) : null,
-            IsBlank = entry.TryGetProperty(nameof(Account.IsBlank), out var isBlank) && isBlank.ValueKind == JsonValueKind.True,
-        });
+        Put(new Account(
+            Id: id,
+            Server: null, // known once all are read
+            Login: login,
+            SecretHash: hash,
+            Name: Take<string>(entry, nameof(Account.Name), lost) ?? NameOf(id),
+            Experience: Math.Clamp(Take<long>(entry, nameof(Account.Experience), lost), 0, int.MaxValue),
+            Decks: DecksIn(Take<JsonElement[]>(entry, nameof(Account.Decks), lost) ?? [], lost),
+            UnseenEnd: hasEnd ? Take<BattleEnd>(entry, nameof(Account.UnseenEnd), lost) : null,
+            IsBlank: entry.TryGetProperty(nameof(Account.IsBlank), out var isBlank) && isBlank.ValueKind == JsonValueKind.True));
         if (lost.Count > 0)
             Note(log, $"{login} begins anew with a part", string.Join(", ", lost));
     }

@@ -84,16 +84,16 @@ internal sealed partial class Accounts
         }
 
         var id = _lastId + 1;
-        var account = new Account
-        {
-            Id = id,
-            Server = Name,
-            Login = $"guest{id}",
-            SecretHash = Secrets.HashOf(secret),
-            Name = NameOf(id),
-            Decks = _tables.FirstDecks,
-            IsBlank = true,
-        };
+        var account = new Account(
+            Id: id,
+            Server: Name,
+            Login: $"guest{id}",
+            SecretHash: Secrets.HashOf(secret),
+            Name: NameOf(id),
+            Experience: 0,
+            Decks: _tables.FirstDecks,
+            UnseenEnd: null,
+            IsBlank: true);
         Put(account);
         Save(isStored =>
         {
