@@ -14,6 +14,7 @@ public sealed class AccountFileTests : SteppedServer
     [InlineData("\"Name\": \"Player 1\",", "\"Name\": \"Zoë\", // it's me", false, SignedIn, SignedIn)]
     [InlineData("\"Experience\": 0", "\"Experience\": 0,,", true, Unknown, Unknown)]
     [InlineData("\"Id\": 1,", "\"Id\": \"one\",", true, Unknown, SignedIn)]
+    [InlineData("\"Id\": 1,", "\"Id\": 1, \"\\uD800\": 1,", true, Unknown, SignedIn)] // half a character
     [InlineData("\"Id\": 2,\n    \"Server\"", "\"Id\": 1,\n    \"Server\"", true, SignedIn, Unknown)] // a copy, half adapted
     [InlineData("\"Cards\"", "\"Card\"", true, SignedIn, SignedIn)]
     [InlineData("\n]", ",]", false, SignedIn, SignedIn)]

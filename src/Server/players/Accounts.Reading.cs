@@ -3,7 +3,7 @@ using System.Text.RegularExpressions;
 
 namespace Meridel.Server;
 
-// People edit the file. A slip costs an account only what it has hit, and nobody else anything.
+// People edit the file. While it is JSON, a slip costs an account only what it has hit, and nobody else anything.
 internal sealed partial class Accounts
 {
     private const int HighestId = 1_000_000_000;
@@ -93,9 +93,9 @@ internal sealed partial class Accounts
                 && value.ValueKind != JsonValueKind.Null)
                 return value.Deserialize<T>(Form);
         }
-        catch (JsonException)
+        catch (Exception e) when (e is JsonException or InvalidOperationException)
         {
-            // Of another kind.
+            // Of another kind, or there is a name with half a character in it.
         }
 
         lost.Add(member);
