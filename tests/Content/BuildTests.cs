@@ -341,14 +341,14 @@ public sealed class BuildTests : IDisposable
 
     // French and Spanish begin with the English table.
     [Theory]
-    [InlineData("allprefabs/ui/panel.json", "{\n  \"name\": \"é\" }", 2)]
-    [InlineData("others/bullet/arrow.json", "{ \"type\": \"BulletLib\",\n  \"é\": 1 }", 2)]
-    [InlineData("scenes/meadow.json", "{ // é\n  \"nodes\": [] }", 1)]
-    [InlineData("project.json", "{\n  \"Layers\": [\"é\"] }", 2)]
-    [InlineData("lua/game/room.lua", "print(\n'é')", 2)]
-    [InlineData("language/game/text_en.txt", "!IDTxt\tTxt\r\nint\tstring\r\nnotes\r\n1\tTea\r\n2\té\r\n", 5)]
-    [InlineData("language/game/text_fr.txt", "!IDTxt\tTxt\r\nint\tstring\r\nnotes\r\n2\té\r\n", 4)]
-    public void A_text_in_another_encoding_is_told_with_its_line_and_so_are_other_faults(string path, string text, int line)
+    [InlineData("allprefabs/ui/panel.json", "{\n  \"name\": \"é\" }", "line 2")]
+    [InlineData("others/bullet/arrow.json", "{ \"type\": \"BulletLib\",\n  \"é\": 1 }", "line 2")]
+    [InlineData("scenes/meadow.json", "{ // é\n  \"nodes\": [] }", "line 1")]
+    [InlineData("project.json", "{\n  \"Layers\": [\"é\"] }", "line 2")]
+    [InlineData("lua/game/room.lua", "print(\n'é')", "line 2")]
+    [InlineData("language/game/text_en.txt", "!IDTxt\tTxt\r\nint\tstring\r\nnotes\r\n1\tTea\r\n2\té\r\n", "text, line 5")]
+    [InlineData("language/game/text_fr.txt", "!IDTxt\tTxt\r\nint\tstring\r\nnotes\r\n2\té\r\n", "text, line 4")]
+    public void A_text_in_another_encoding_is_told_with_its_line_and_so_are_other_faults(string path, string text, string place)
     {
         _sources.Copy("font/game/font_latin_text.ttf");
         _sources.Write("project.json", """{ "Fonts": ["/font/game/font_latin_text"] }""");
@@ -357,7 +357,7 @@ public sealed class BuildTests : IDisposable
 
         _sources.Write(path, Encoding.Latin1.GetBytes(text));
 
-        Assert.Equal([$"content/{path}: line {line}: is not UTF-8", "content/z.txt: is empty"], _sources.Build());
+        Assert.Equal([$"content/{path}: {place}: is not UTF-8", "content/z.txt: is empty"], _sources.Build());
     }
 
     [Fact]

@@ -42,9 +42,7 @@ internal sealed class TextCheck(Tables tables, Faults faults)
 
     private void CheckTable(SourceFile file, string table, Type? record = null)
     {
-        var found = TextEncoding.FaultyLine(file.Bytes) is { } line
-            ? [$"line {line}: is not UTF-8"]
-            : TableCheck.FaultsOf(table, file.Bytes, record);
+        var found = TableCheck.FaultsOf(table, file.Bytes, record);
         foreach (var fault in found)
             faults.Add(file, fault);
 

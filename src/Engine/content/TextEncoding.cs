@@ -4,7 +4,7 @@ using System.Text.Unicode;
 namespace Engine;
 
 /// <summary>All texts of the content are UTF-8. Other ones would be read with wrong letters, or end somewhere inside.</summary>
-internal static class TextEncoding
+public static class TextEncoding
 {
     /// <summary>The first line with anything else, as an editor counts; null when there is none.</summary>
     public static int? FaultyLine(ReadOnlySpan<byte> text)
@@ -23,7 +23,7 @@ internal static class TextEncoding
     }
 
     /// <summary>The parser itself notices only when a text is taken from it, and then names no place.</summary>
-    public static void CheckJson(ReadOnlySpan<byte> json)
+    internal static void CheckJson(ReadOnlySpan<byte> json)
     {
         if (json.StartsWith((ReadOnlySpan<byte>)[0xEF, 0xBB, 0xBF]))
             throw new JsonException("begins with a byte-order mark", null, 0, null);

@@ -12,6 +12,8 @@ internal static class TableCheck
         var faults = new List<string>();
         if (utf8.StartsWith(TableText.ByteOrderMark))
             faults.Add($"{table}: begins with a byte-order mark");
+        if (TextEncoding.FaultyLine(utf8) is { } line)
+            faults.Add($"{table}, line {line}: is not UTF-8");
         if (utf8.Count((byte)'\n') != utf8.Count("\r\n"u8))
             faults.Add($"{table}: has lines that do not end with CR LF");
 
