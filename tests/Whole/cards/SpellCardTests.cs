@@ -100,6 +100,16 @@ public sealed class SpellCardTests : CardTest
     });
 
     [Fact]
+    public void The_top_stays_on_the_meadow_and_leaves_foes_at_its_end_dizzy_too() => InBothLives(() =>
+    {
+        var foe = Dummy(6, -19);
+
+        Battle.Cast(Home, Top, 6, -18);
+
+        Until(() => foe.IsHaveState(Dizzy), "that it topples", 6);
+    });
+
+    [Fact]
     public void Varnish_ends_frost_and_keeps_honey_off_and_takes_damage() => InBothLives(() =>
     {
         var (friend, foe) = (Dummy(0, 0, Home), Dummy(1, 0));

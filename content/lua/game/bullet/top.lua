@@ -1,6 +1,7 @@
--- The spinning top runs straight on, and drags along the foes that it touches.
+-- The spinning top runs straight on to the end of the meadow, and drags along the foes that it touches.
 
 local SPEED = 2       -- metres a second
+local END = 23.5      -- metres from the middle of the meadow: beyond there is no ground to topple on
 local PULL_TIME = 0.3 -- seconds
 local PULL_WAY = 2.5  -- metres
 local PULL_LEAD = 1.6 -- metres ahead of the top: pulled to its middle, a foe would be left behind
@@ -12,7 +13,10 @@ local nextPull = {} -- by the id of a foe's node
 function Update(bullet)
   local step = TsTime.deltaTime
   age = age + step
-  bullet:SetPos(bullet:GetPos() + bullet:GetDir() * (SPEED * step))
+  local place = bullet:GetPos() + bullet:GetDir() * (SPEED * step)
+  if math.abs(place.Z) < END then
+    bullet:SetPos(place)
+  end
 end
 
 -- Comes in every step, and for friends too.
