@@ -199,6 +199,21 @@ public sealed class CardPlacementTests : ScreenTest
         Assert.Empty(Plays);
     }
 
+    [Fact]
+    public void A_card_in_hand_goes_without_a_word_when_the_window_is_closed()
+    {
+        Begin();
+        Click("Hand/Card101");
+        Assert.True(Player.HasSelectedHandCard());
+
+        ZoomCam.Instance!.Node.Destroy();
+        Frame();
+        Shown("UIBattleScene")!.Destroy();
+        Frame();
+
+        Assert.Empty(Headless.Errors);
+    }
+
     [Theory]
     [InlineData(0, 14, -1)]
     [InlineData(1, -14, 1)]

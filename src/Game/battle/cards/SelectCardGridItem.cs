@@ -118,7 +118,8 @@ public sealed partial class SelectCardGridItem : Component
         if (_isStarted)
             EventSystem.Instance.UnSubscribe(EventId.EVENT_NPC_CARD_STATE_UPDATE, OnChangeCardState);
 
-        if (IsSelected)
+        // When the window is closed, the camera may go first, and the whole battle with it.
+        if (IsSelected && ZoomCam.Instance is not null)
             NpcCardManager.ChangeCardState(roomPlayerId, CardId, ENUM_CARD_STATE.NORMAL);
 
         if (RecPlay.Instance.IsPlaying)
