@@ -295,7 +295,6 @@ end
 
 -- The tutorial's stage has loaded. From now on it can be skipped.
 function Prepare(root)
-  UserPrefsData.SetBool(SEEN, true)
   battlePanel, isHalfway, isSkipped, afterwards = root, false, false, nil
   Panels.Build('Battle/GuidePanel', function(node) panel = node end)
 end
@@ -346,7 +345,10 @@ end
 function TakesTheEnd(showResult)
   if not panel then
     return false
-  elseif isSkipped then
+  end
+
+  UserPrefsData.SetBool(SEEN, true) -- who has closed the window before is taught again
+  if isSkipped then
     Battle.Leave()
     return true
   elseif isAtLastStep() and Battle.Result().outcome == Battle.WON then

@@ -23,6 +23,9 @@ public sealed class TutorialTests : ScreenTest
         Assert.False(Player.HasSelectedHandCard());
         Click("Hand/Card101");
 
+        // Who closes the window now is taught again at the next start.
+        Assert.False(UserPrefsData.GetBool("GuideSeen"));
+
         // Who puts them back is asked again.
         Hear("Put them down here.");
         Pointer.Drag(Pointer.PlaceOf(0, 16), Pointer.PlaceOf(0, 0));
@@ -64,6 +67,7 @@ public sealed class TutorialTests : ScreenTest
     public void It_can_be_skipped_at_any_time(string? words)
     {
         Begin();
+        UserPrefsData.DeleteKey("GuideSeen");
         if (words is not null)
             Hear(words);
 
@@ -72,6 +76,7 @@ public sealed class TutorialTests : ScreenTest
         Leave("GuidePanel/Skip");
 
         AssertNothingIsLeft();
+        Assert.True(UserPrefsData.GetBool("GuideSeen"));
     }
 
     [Fact]
