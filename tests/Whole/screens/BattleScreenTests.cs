@@ -74,6 +74,22 @@ public sealed class BattleScreenTests : ScreenTest
     }
 
     [Fact]
+    public void Who_opens_the_menu_during_the_countdown_finds_the_fight_waiting()
+    {
+        Click("CityPanelBottom/Fight");
+        Click("GameBattlePanel/Computer");
+        Until(() => Text("Countdown/Text") == "2", "the countdown");
+
+        Pointer.Tap(Key.Escape);
+        Run(6);
+        Assert.Equal(("Paused", "3:00"), (Text("Menu/Title"), Time));
+
+        Click("Menu/GoOn");
+        Run(2);
+        Assert.Matches("2:5[789]", Time);
+    }
+
+    [Fact]
     public void Who_gives_up_has_lost_and_sees_his_experience_grow()
     {
         BeginBattle();

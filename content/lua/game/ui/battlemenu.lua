@@ -36,6 +36,13 @@ function Open()
   show()
 end
 
+-- No battle can rest before it has begun: whoever opened the menu during the countdown has it rest from now on.
+function OnStarted()
+  if menu.Active then
+    Open()
+  end
+end
+
 function Hide()
   menu.Active = false
   FunctionToLua.OpenUIBlur(false)

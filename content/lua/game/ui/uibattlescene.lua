@@ -68,6 +68,7 @@ end
 local function onStarted()
   if hasBegun then
     Countdown.Finish()
+    BattleMenu.OnStarted()
     Guide.Begin()
   end
 end
