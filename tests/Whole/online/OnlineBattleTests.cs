@@ -200,7 +200,7 @@ public sealed class OnlineBattleTests : OnlineGame
 
     [Theory]
     [InlineData("Deck 3", 106, 151, 3)] // the goose girl calls her geese
-    [InlineData("Deck 3", 133, 101, 1)] // the chest lets out a pikeman
+    [InlineData("Deck 2", 133, 101, 1)] // the chest lets out a pikeman
     [InlineData("Deck 2", 108, 152, 2)] // the doll falls in two
     public void Units_that_are_made_by_units_come_through_the_server(string deck, int maker, int made, int count)
     {
