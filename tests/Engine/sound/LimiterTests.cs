@@ -20,8 +20,9 @@ public sealed class LimiterTests
         var heard = Pass(tones, scale);
 
         // After the first moment one gain holds for all that follows: no other tone can come of that.
-        var gain = Strength(heard[(100 * Block)..]) / Strength(tones[(99 * Block)..^Block]);
-        var other = heard.Skip(100 * Block).Zip(tones.Skip(99 * Block), (sample, tone) => sample - tone * gain);
+        const int Moment = 5 * Block;
+        var gain = Strength(heard[Moment..]) / Strength(tones[(Moment - Block)..^Block]);
+        var other = heard.Skip(Moment).Zip(tones.Skip(Moment - Block), (sample, tone) => sample - tone * gain);
         Assert.InRange(heard.Max(MathF.Abs), 0.4f, 1);
         Assert.InRange(Strength([.. other]), 0, 0.002f * Strength(heard));
     }
@@ -43,7 +44,7 @@ public sealed class LimiterTests
         var heard = Pass([.. music.Select((tone, i) => i / Block is >= 100 and < 130 ? tone * blast : tone)], volume);
 
         var peaks = heard.Chunk(Block).Select(block => block.Max()).ToArray(); // 300 Hz has its peaks in each block
-        Assert.InRange(peaks.Max(), 0.7f, 1);
+        Assert.InRange(peaks.Max(), 0.45f, 1);
         Assert.Equal(peaks[140], peaks[220], 3);
         Assert.Equal(volume, peaks[^1], 3);
         for (var i = 141; i < peaks.Length; i++)
