@@ -67,6 +67,26 @@ public sealed class OnlineBattleTests : OnlineGame
     }
 
     [Fact]
+    public void A_replay_ends_with_the_hit_points_of_its_battle_even_if_it_strays_on_the_last_step()
+    {
+        FightComputer();
+        Run(3.5f);
+        Do("Battle.GiveUp()");
+        Until(() => Room.IsEnd, "the end", 1);
+        GoBackToCity();
+
+        Assert.True(Do("return Replays.Play(Replays.Own()[1])").ToBoolean());
+        Until(Room.HasCombat, "the replay");
+        while (!Room.IsEnd)
+        {
+            Room.GetUnit(1, 2)!.Agent!.HP -= 5;
+            Frame();
+        }
+
+        Assert.Equal("0.2:1200 0.3:1200 1.1:4000 1.2:1200 1.3:1200", Buildings());
+    }
+
+    [Fact]
     public void When_time_is_up_the_clock_shows_none_left_and_the_last_hit_has_counted()
     {
         var other = FightPlayer();

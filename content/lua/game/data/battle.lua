@@ -224,7 +224,7 @@ end
 function OnRoomCreated()
   G.search = nil
   Lobby.OnAway()
-  G.battle = { names = {}, creators = {}, next = {} }
+  G.battle = { names = {}, creators = {}, next = {}, lastSeen = {} }
   for player = 0, Room.Current.PlayerCount - 1 do
     G.battle.creators[player] = {}
   end

@@ -275,6 +275,7 @@ end
 local function finish(room, statuses)
   Battle.HoldClock()
   Way.OnCaughtUp()
+  Units.CorrectAll(room, G.battle.lastSeen) -- a replay has gone on for a step or two since the last report
   room:SetCombatEndStatus(statuses.own, statuses.opponent)
   room:EndCombat()
   if not RecPlay.Instance.IsPlaying then

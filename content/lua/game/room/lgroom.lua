@@ -21,7 +21,7 @@ local function itemsOf(block, layout, name)
     Repo.LogError(string.format('Replay damaged: its %s cannot be read from byte %d on', name, start))
   end
 
-  return ipairs(record and record[name] or {})
+  return record and record[name] or {}
 end
 
 function OnCreate()
@@ -31,22 +31,22 @@ function OnCreate()
 end
 
 function DoKeyFrameData(room, block)
-  for _, event in itemsOf(block, Records.KeyFrame, 'events') do
+  for _, event in ipairs(itemsOf(block, Records.KeyFrame, 'events')) do
     Units.Apply(room, event)
   end
 end
 
 -- Where games keep together a replay needs no correction, and would be led astray by one that is a few steps old.
 function DoUpdateUnitData(room, block)
-  for _, unit in itemsOf(block, Records.UnitUpdate, 'units') do
-    if not room.IsLockstep then
-      Units.Correct(room, unit.player, unit.facts)
-    end
+  local units = itemsOf(block, Records.UnitUpdate, 'units')
+  if not room.IsLockstep then
+    G.battle.lastSeen = units
+    Units.CorrectAll(room, units)
   end
 end
 
 function DoOpponentData(room, block)
-  for _, item in itemsOf(block, Records.HandUpdate, 'messages') do
+  for _, item in ipairs(itemsOf(block, Records.HandUpdate, 'messages')) do
     HAND_MESSAGES[item.id](room, item.message)
   end
 end

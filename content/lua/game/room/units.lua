@@ -75,6 +75,12 @@ function Correct(room, playerId, facts)
   end
 end
 
+function CorrectAll(room, units)
+  for _, unit in ipairs(units) do
+    Correct(room, unit.player, unit.facts)
+  end
+end
+
 -- A report tells only what has changed, and some have been lost: the next one tells all.
 function ReportAnew(room, playerId, unitId)
   local unit = room:GetUnit(playerId, unitId)
