@@ -208,7 +208,7 @@ public sealed class CardPlacementTests : ScreenTest
 
         ZoomCam.Instance!.Node.Destroy();
         Frame();
-        Shown("UIBattleScene")!.Destroy();
+        Shown("Hand/Card101")!.Destroy();
         Frame();
 
         Assert.Empty(Headless.Errors);
